@@ -8,7 +8,7 @@ import { astroPoint } from '../frames/rhythm';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { isOnCloud } from '../road/road';
-import { hasPosition, homeTime, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
+import { hasPosition, homeTime, isInHomeZone, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
 import { sunTimesOfYear } from './sunTimes';
 
 /** The daylight rhythm that a lamp follows by itself, and the clock it needs for that. */
@@ -65,9 +65,9 @@ export function syncRhythm(longitude: number, latitude: number, btAddr: string, 
   if (now) setDevice(false, true, true, btAddr, unit, now.lightness, now.temperature, 0, 0, 1, 0);
 }
 
-/** Sets every device's clock. From afar the phone knows the home's time only by what it has stored. */
+/** Sets every device's clock, also from afar: after a power cut nobody may be at home. */
 export function syncTime(): void {
-  if (!isOnCloud()) setClock(AppGlobals.BROADCAST_ADDR);
+  if (!isOnCloud() || isInHomeZone()) setClock(AppGlobals.BROADCAST_ADDR);
 }
 
 export function setClock(address: number[]): void {

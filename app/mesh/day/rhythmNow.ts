@@ -22,6 +22,9 @@ export function zoneHours(now = new Date()): number {
   return isUnset(known) || Math.abs(Number(known) - own) <= 1 ? own : Number(known);
 }
 
+/** The phone's time is that of the home. In another zone nobody knows whether summer time has begun there since the phone was at home. */
+export const isInHomeZone = (): boolean => ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone')) === phoneZone().toFixed(2);
+
 /** How far the clocks of the home are ahead of the phone's. */
 const aheadSeconds = (now: Date): number => (zoneHours(now) - phoneZone(now)) * 3600;
 

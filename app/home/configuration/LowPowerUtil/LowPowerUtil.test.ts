@@ -116,6 +116,9 @@ test('clock, sleep, ping and status', () => {
   ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '-5.00');
   LowPowerUtil.syncLowPowerTime(LAMP);
   syncTime();
+  // Out in the same town, all get it.
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '5.50');
+  syncTime();
   takeRoad('bluetooth');
   jest.useRealTimers();
   expect(bridge.sent().filter(([name]) => !['setPhoneVAddr', 'setDataTransmitByBLE'].includes(name))).toEqual([
@@ -124,5 +127,6 @@ test('clock, sleep, ping and status', () => {
     ['pingLowPower', LAMP_BYTES],
     ['vendorSend', LAMP_BYTES, 0, 5, [134]],
     ['timeSet', LAMP_BYTES, AppGlobals.UNIT_MASK_ALL, 2024, 3, 3, 10, 35, 9, 0, -5, 0],
+    ['timeSet', AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, 2024, 3, 3, 21, 5, 9, 0, 5.5, 0],
   ]);
 });
