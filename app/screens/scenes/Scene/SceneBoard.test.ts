@@ -55,7 +55,7 @@ test('the scenes of a partner stay while the phone reads its own copy, which has
   expect([before, names()]).toEqual([['Dinner'], ['Dinner']]);
 });
 
-test.each([['is silent', false, [], 'Operation failed'], ['answers', true, [10_000], undefined]])('a scene that is started over the mesh: its gateway %s', async (_, answers, running, told) => {
+test.each([['is silent', false, [10_001], 'Operation failed'], ['answers', true, [10_001, 10_000], undefined]])('a scene that is started over the mesh: its gateway %s', async (_, answers, running, told) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', HOMEKIT_BTADDR: 'C8:2B:03:E9:00:01', JOIN_MESH: 1, MESH_DEMO: 0 });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
   hideToast();
@@ -63,11 +63,12 @@ test.each([['is silent', false, [], 'Operation failed'], ['answers', true, [10_0
   const page = new Page({}, recordingNavigator());
   const board = new SceneBoard(page);
   page.mount();
+  board.state.set({ ...board.state.get(), running: new Set([10_001]) });
   if (answers) bridge.answer('advancedSceneGet', () => bridge.report('onAdvancedSceneStatus', { srcType: 2, addr: [], data: [16, 39, 0, 0] }));
   board.start({ sceneId: 10_000, name: 'Dawn', roomId: 0 });
   const atOnce = [...board.state.get().running];
   await jest.advanceTimersByTimeAsync(5000);
   page.unmount();
   jest.useRealTimers();
-  expect([atOnce, [...board.state.get().running], feedback.get().toast?.text]).toEqual([[10_000], running, told]);
+  expect([atOnce, [...board.state.get().running], feedback.get().toast?.text]).toEqual([[10_001, 10_000], running, told]);
 });

@@ -173,8 +173,7 @@ export class SceneBoard {
   }
 
   private async toggle(sceneId: number): Promise<void> {
-    const { running } = this.state.get();
-    const control = running.has(sceneId) ? 'stop' : 'start';
+    const control = this.state.get().running.has(sceneId) ? 'stop' : 'start';
     if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
       const isDone = await awaited(controlScene({ id: sceneId, control }));
       return isDone ? this.started() : void refuse('toast29');
@@ -183,13 +182,20 @@ export class SceneBoard {
     if (!address) return void refuse('no_homekit_tips');
     if (!isJoined()) return;
     MeshUtil.advancedSceneControl(address, sceneId, control);
-    // The gateway's next word corrects it. On one that stays silent nothing is known to run.
-    this.show({ running: new Set(control === 'start' ? [...running, sceneId] : [...running].filter(id => id !== sceneId)) });
+    // The gateway's next word corrects it. On one that stays silent the scene is not known to run.
+    this.mark(sceneId, control === 'start');
     const isHere = stillHere();
     const isHeard = await firstAnswer<true>(hear => QxBleApi.on('onAdvancedSceneStatus', () => hear(true)), () => MeshUtil.advancedSceneGet(address));
     if (isHeard || !isHere() || !this.page.isMounted) return;
-    this.show({ running: new Set() });
+    this.mark(sceneId, false);
     refuse('toast29');
+  }
+
+  private mark(sceneId: number, isRunning: boolean): void {
+    const running = new Set(this.state.get().running);
+    if (isRunning) running.add(sceneId);
+    else running.delete(sceneId);
+    this.show({ running });
   }
 
   private started(): void {
