@@ -15,6 +15,8 @@ export class BridgeMesh {
   private password = '';
   /** Of the bridge, unless it is being recorded. */
   private btAddr = '';
+  /** Its server was asked to take the mesh. */
+  private home = '';
 
   /** The phone leaves the home's mesh for the new one. Answers what went wrong. */
   async prepare(btAddr: string, isWanted: () => boolean): Promise<string | undefined> {
@@ -31,7 +33,7 @@ export class BridgeMesh {
   /** Makes it an area of the home, with the bridge in it. After a refusal it can be tried again. */
   async register(bridge: DeviceUnitRecord, name: string): Promise<string | undefined> {
     const { meshId, password, btAddr } = this;
-    const home = AppGlobals.UUID;
+    const home = (this.home = AppGlobals.UUID);
     // Whoever leaves now may still get the new area.
     this.btAddr = '';
     const created = await HomeMeshService.createMesh(meshId, name, password);
@@ -59,7 +61,11 @@ export class BridgeMesh {
 
   /** The phone is on its way into another mesh already. Nobody would find the bridge in the one that it leaves. */
   forget(): void {
-    if (this.btAddr) resetDevices(this.btAddr);
-    this.meshId = this.btAddr = '';
+    if (this.btAddr) {
+      resetDevices(this.btAddr);
+      // The server may have obeyed, and only its answer lost.
+      if (this.home) void HomeMeshService.deleteMesh(this.home, this.meshId);
+    }
+    this.meshId = this.btAddr = this.home = '';
   }
 }

@@ -175,6 +175,18 @@ test('whoever leaves a new bridge comes home, unless it is for another mesh, and
   await adding.register('Garden', KITCHEN);
   await until(isBack);
 
+  const { meshes } = cloud();
+  const areas = [...meshes];
+  await bringBridge(adding);
+  jest.spyOn(HomeMeshService, 'createMesh').mockImplementationOnce(async meshId => {
+    meshes.push({ ...areas[0], meshId: String(meshId), name: 'Garden', uid: 'garden' });
+    return { error: 'no answer', failure: 'timeout' };
+  });
+  jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValueOnce({ error: 'no answer' });
+  await adding.register('Garden', KITCHEN);
+  adding.close();
+  await until(() => isBack() && cloud().meshes.length === areas.length);
+
   await bringBridge(adding);
   forgetMesh();
   await new Promise(resolve => setTimeout(resolve, 700));
