@@ -5,6 +5,7 @@ import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { editHome, readHome } from '../../core/homeDocuments';
+import { MessageCatalog } from '../../core/MessageCatalog';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
@@ -24,7 +25,8 @@ export interface PlainScene extends Omit<SceneRecord, 'items'> {
 type Stored = Omit<PlainScene, 'items'> & Partial<Pick<PlainScene, 'items'>>;
 
 const inOrder = (scenes: readonly Stored[]): PlainScene[] => scenes
-  .map(({ items = [], ...scene }) => ({ ...scene, groupId: Number(scene.groupId), items }))
+  // One that was left half made has no name yet.
+  .map(({ items = [], ...scene }) => ({ ...scene, name: scene.name || MessageCatalog.t('create_scene'), groupId: Number(scene.groupId), items }))
   .sort(BleUtil.dataSort);
 
 /** What the devices call a scene: its name and its room. */
