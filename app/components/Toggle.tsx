@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { moveTo } from '../core/animation';
-import { look, theme } from './look';
+import { look, OnLight, theme } from './look';
 import { Touchable } from './Touchable';
 
 const TRAVEL = 20;
@@ -14,6 +14,7 @@ interface ToggleProps {
 }
 
 export function Toggle({ name, isOn, onChange, disabled }: ToggleProps) {
+  const lit = useContext(OnLight) ? look.onAccent : theme().button.specialBackground;
   const [position] = useState(() => new Animated.Value(isOn ? 1 : 0));
   useEffect(() => {
     moveTo(position, isOn ? 1 : 0, 180).start();
@@ -21,7 +22,7 @@ export function Toggle({ name, isOn, onChange, disabled }: ToggleProps) {
 
   return (
     <Touchable role="switch" name={name} checked={isOn} onPress={() => onChange(!isOn)} disabled={disabled} style={styles.area}>
-      <Animated.View style={[styles.track, { backgroundColor: isOn ? theme().button.specialBackground : '#5A5F66' }]}>
+      <Animated.View style={[styles.track, { backgroundColor: isOn ? lit : '#5A5F66' }]}>
         <Animated.View
           style={[styles.thumb, { transform: [{ translateX: position.interpolate({ inputRange: [0, 1], outputRange: [0, TRAVEL] }) }] }]}
         />

@@ -29,7 +29,8 @@ function shade(colour: string, strength: number): string {
 /** The grounds of a tile, at its lamp and then from left to right, and last its edge. */
 export function shades({ isLit, level, colours = [] }: Light): string[] {
   if (!isLit) return [];
-  const strength = (level || 100) / 100;
+  // As the eye sees it: between 1 and 20 % lies more than between 80 and 100.
+  const strength = Math.sqrt((level || 100) / 100);
   const [first = AMBER, ...others] = colours;
   const grounds = others.length ? [first, ...others].map(colour => shade(colour, strength)) : [shade(first, strength), shade(first, strength - 0.4)];
   return [shade(first, strength), ...grounds, first + '80'];

@@ -9,7 +9,7 @@ import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/control/gesture';
-import { showsColour } from '../../../mesh/devices/colourOf';
+import { colourOf, showsColour } from '../../../mesh/devices/colourOf';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { productOfGroup, type Product } from '../../../mesh/devices/lampProduct';
 import { unitsAt, unitsNow, watchUnits } from '../../../mesh/devices/units';
@@ -127,6 +127,13 @@ export class Lamp {
     page.closeWithDevice(controlId);
     // One notice may stand for several changes.
     page.on('home_group', () => isGroup && isGroupGone(controlId) && page.leaveDeleted());
+  }
+
+  /** "#rrggbb" of its light; undefined where nobody knows it. */
+  get colour(): string | undefined {
+    const { product, isHsl, isCtl } = this.kind.get();
+    const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
+    return colourOf({ ...product, isHsl, isCtl, ...this.light.get(), apperanceType: AppGlobals.LIGHT_TYPE, functionId: this.isColour ? colour : white });
   }
 
   get white(): White {

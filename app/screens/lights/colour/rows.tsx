@@ -2,12 +2,13 @@ import { useState } from 'react';
 import { KORRANT_CCT_TABLE } from '../../../components/CCTSlide/scale';
 import { xyz2RgbHex } from '../../../components/CIE1931/CIE1931Util';
 import { ColourWheel } from '../../../components/ColourWheel';
+import { Glow } from '../../../components/Glow';
 import { ToggleRow } from '../../../components/SettingRows';
 import { SlideRow } from '../../../components/SlideRow';
 import { LightUtil } from '../../../commands/LightUtil';
 import { isJoined } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { useObservable, usePart } from '../../../core/observable';
+import { useObservable } from '../../../core/observable';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { pellardLimits } from '../../../mesh/devices/whites';
 import { Chips } from './Chips';
@@ -21,9 +22,15 @@ const { t } = MessageCatalog;
 const DRAGGING = 0;
 const RELEASED = 1;
 
+/** It lies in the lamp's light. */
 export function SwitchRow({ lamp }: { lamp: Lamp }) {
-  const isOn = usePart(lamp.light, ({ onOff }) => onOff);
-  return <ToggleRow name={t('on_off')} isOn={isOn} onChange={() => lamp.toggle()} />;
+  const { onOff, level } = useObservable(lamp.light);
+  const { colour } = lamp;
+  return (
+    <Glow isLit={onOff} level={level} colours={colour ? [colour] : undefined}>
+      <ToggleRow name={t('on_off')} isOn={onOff} onChange={() => lamp.toggle()} />
+    </Glow>
+  );
 }
 
 export function Wheel({ lamp }: { lamp: Lamp }) {
