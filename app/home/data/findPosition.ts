@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
-import { hasPosition, phoneZone } from '../../mesh/day/rhythmNow';
+import { hasPosition, zonesOfYear } from '../../mesh/day/rhythmNow';
 import { isAtHome } from '../../mesh/road/road';
 import { position, type Position } from '../../platform/position';
 
@@ -15,7 +15,7 @@ export async function findPosition(): Promise<Position | undefined> {
     const [longitude, latitude] = keys.map(ConfigStore.getValue);
     return isUnset(longitude) || isUnset(latitude) ? undefined : { longitude: Number(longitude), latitude: Number(latitude) };
   };
-  if (isAtHome()) ConfigStore.putValue(homeKey(homeUid, 'zone'), phoneZone().toFixed(2));
+  if (isAtHome()) ConfigStore.putValue(homeKey(homeUid, 'zone'), zonesOfYear());
   const known = !isAtHome() && remembered();
   if (known) return known;
   const found = await position.read();

@@ -15,15 +15,25 @@ export const hasPosition = (): boolean => AppGlobals.LATITUDE !== 0 && AppGlobal
 /** Where the phone is, in hours east of UTC; some zones have a half. */
 export const phoneZone = (now = new Date()): number => -now.getTimezoneOffset() / 60;
 
-/** Where the home is, by which its devices run. From afar it is the one that the phone had there; an hour may be summer time. */
-export function zoneHours(now = new Date()): number {
-  const own = phoneZone(now);
-  const known = isAtHome() ? undefined : ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone'));
-  return isUnset(known) || Math.abs(Number(known) - own) <= 1 ? own : Number(known);
+/** In January and in July: places that agree in both have the same time all the year. */
+export function zonesOfYear(): string {
+  const year = new Date().getFullYear();
+  return [0, 6].map(month => phoneZone(new Date(year, month))).join();
 }
 
-/** The phone's time is that of the home. In another zone nobody knows whether summer time has begun there since the phone was at home. */
-export const isInHomeZone = (): boolean => ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone')) === phoneZone().toFixed(2);
+const homeZones = () => ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone'));
+
+/** The phone's time is that of the home. In another zone nobody knows on which day summer time begins there. */
+export const isInHomeZone = (): boolean => homeZones() === zonesOfYear();
+
+/** Where the home is, by which its devices run. From afar it is what the phone had there. */
+export function zoneHours(now = new Date()): number {
+  const known = isAtHome() ? undefined : homeZones();
+  if (isUnset(known) || isInHomeZone()) return phoneZone(now);
+  const [january, july = january] = String(known).split(',').map(Number);
+  const month = now.getMonth() + 1;
+  return month >= 4 && month <= 10 ? july : january;
+}
 
 /** How far the clocks of the home are ahead of the phone's. */
 const aheadSeconds = (now: Date): number => (zoneHours(now) - phoneZone(now)) * 3600;

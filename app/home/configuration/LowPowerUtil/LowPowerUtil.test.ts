@@ -113,11 +113,14 @@ test('clock, sleep, ping and status', () => {
   }
   // From another continent one device gets the home's time, and the others keep theirs.
   takeRoad('cloud');
-  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '-5.00');
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '-5,-4');
   LowPowerUtil.syncLowPowerTime(LAMP);
   syncTime();
+  // Where summer time would make a difference, too.
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '5.5,6.5');
+  syncTime();
   // Out in the same town, all get it.
-  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '5.50');
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '5.5,5.5');
   syncTime();
   takeRoad('bluetooth');
   jest.useRealTimers();
