@@ -15,7 +15,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnBluetooth, isOnLan, isReachedByCloud, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isReachedByCloud, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
@@ -108,6 +108,8 @@ export class GatewayRoads {
     AppGlobals.IS_SCAN_DEVICE = false;
     this.cancel();
     this.pings.keepPresent();
+    // The bridge counts no devices there, and nobody may have been at home since a power cut.
+    if (isOnCloud()) this.pings.now.syncTimeAfterPing = true;
   }
 
   /** Whoever has left the LAN still reaches the home through the cloud. */

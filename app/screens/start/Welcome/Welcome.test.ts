@@ -9,6 +9,7 @@ import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { AppKey } from '../../../core/storedKeys';
 import type { BridgeDevice } from '../../../core/types/mesh';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { zonesOfYear } from '../../../mesh/day/rhythmNow';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
@@ -217,6 +218,16 @@ test('away from home the cloud leads there, also when the home tab opens before 
   await jest.advanceTimersByTimeAsync(6000);
   expect(isOnCloud()).toBe(true);
   expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('/gateway?'))).toHaveLength(1);
+});
+
+test('from afar the clocks of the home are set as well: since a power cut nobody may have been there', () => {
+  start({ firstUsing: '1' });
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOfYear());
+  takeRoad('cloud');
+  events.emit('mesh_status', 1);
+  bridge.report('load', 1);
+  jest.advanceTimersByTime(5000);
+  expect(sent()).toContain('timeSet');
 });
 
 test('the mesh is pinged as a whole only when something has changed', () => {
