@@ -65,6 +65,7 @@ test.each([['an emptied field', ''], ['another name', 'Hom']])('nobody leaves a 
 
 test.each([['home', ['0', '0', '0']], ['other', ['home', '1001', '{"groups":[]}']]])('whoever leaves "%s" has only that home no more', async (uuid, stored) => {
   const page = await open(uuid);
+  page.savedName = 'Home ';
   await page.leave('Home');
   expect([ConfigStore.getValue('homeUid'), ConfigStore.getValue('using'), ConfigStore.getValue(homeKey('home', 'homeGroup'))]).toEqual(stored);
   expect((page.navigation as ReturnType<typeof recordingNavigator>).visited).toEqual(['back']);

@@ -157,7 +157,8 @@ export class HomeDetails extends Screen<State, Params> {
   }
 
   async leave(typedName: string): Promise<void> {
-    if (!typedName || typedName !== this.savedName) return void refuse('leave_home_tips3');
+    // A keyboard may have put a blank behind either of them, which nobody sees.
+    if (!typedName || typedName.trim() !== this.savedName.trim()) return void refuse('leave_home_tips3');
     this.ask();
     events.emit('loading', LoadingKind.CHANGE_HOME);
     const homeUserUid = this.state.homeUserUid || (await this.loadRole());
