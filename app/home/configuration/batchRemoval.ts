@@ -10,10 +10,9 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { inTurn } from '../data/inTurn';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { isDevice, removeFromScenes } from '../scenes/sceneCleaning';
 import { deleteAllDevice } from './configurationDevices';
 import { letStay, stopAwaiting } from './deviceRemoval';
-import { dealWith, note, leaveGateway, settle } from './unfinishedRemovals';
+import { cleanScenes, dealWith, note } from './unfinishedRemovals';
 
 interface Device {
   controlId: string;
@@ -63,23 +62,20 @@ export function leaveMesh(devices: readonly Device[]): Sending<Device> {
   };
 }
 
-/** Deletes the records of devices, with all their units and places in scenes. Answers the server's refusal, if any. */
+/** Deletes the records of devices, with all their units. Answers the server's refusal, if any. Their places in scenes go after that. */
 export async function forgetDevices(addresses: readonly string[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const removals = addresses.map(bdAddr => ({ bdAddr }));
   note(home, ...removals);
-  return dealWith(home, removals, async () => {
-    const known = cachedCloudUnits()?.ofDevice;
-    const deviceUnits = addresses.flatMap(bdAddr => (known?.get(bdAddr) ?? [{ unit: 0 }]).map(({ unit }) => ({ bdAddr, unit })));
-    const { error } = await awaited(DeviceUnitService.deleteDeviceUnits({ deviceUnits }));
-    if (error) return error;
-    if (AppGlobals.UUID === home) {
-      void inTurn(addresses, httpDeleteDevice);
-      SaveLocalUtil.deleteDevice(...addresses);
-      events.emit('sync_server_data', 1);
-    }
-    const isClean = await removeFromScenes(home, isDevice(...addresses));
-    for (const removal of removals) if ((await leaveGateway(home, removal.bdAddr)) && isClean) settle(home, removal);
-    return undefined;
-  });
+  const known = cachedCloudUnits()?.ofDevice;
+  const deviceUnits = addresses.flatMap(bdAddr => (known?.get(bdAddr) ?? [{ unit: 0 }]).map(({ unit }) => ({ bdAddr, unit })));
+  const { error } = await dealWith(home, removals, () => awaited(DeviceUnitService.deleteDeviceUnits({ deviceUnits })));
+  if (error) return error;
+  if (AppGlobals.UUID === home) {
+    void inTurn(addresses, httpDeleteDevice);
+    SaveLocalUtil.deleteDevice(...addresses);
+    events.emit('sync_server_data', 1);
+  }
+  void dealWith(home, removals, () => cleanScenes(home, ...removals));
+  return undefined;
 }

@@ -11,6 +11,7 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { saveOrder } from '../data/displayOrder';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
+import { forgetDevices } from './batchRemoval';
 import { hideSwitchLoad, removeDevice, removeGroup } from './deviceRemoval';
 import { finishRemovals, note } from './unfinishedRemovals';
 
@@ -130,6 +131,23 @@ test('a device that is gone starts no scene of the gateway and is in none, as so
   expect(change).toHaveBeenCalledTimes(1);
   await finishRemovals();
   expect(document).toMatchObject({ advancedScene: [{ actions: actions.slice(1) }, { actions: null }], devices: [{ mac: 'AA0000000077' }] });
+});
+
+test('nobody waits until a silent gateway knows of many that are gone, and it is asked for all at once', async () => {
+  const addresses = fixture.home.devices.slice(0, 3).map(({ bdAddr }) => bdAddr);
+  const actions = addresses.map(address => ({ target: `${address.replaceAll(':', '')}0001` }));
+  const document = { advancedScene: [{ id: 1, actions }], schedule: [], devices: [] } as never as GatewayScenes;
+  writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), document);
+  let endWait = (_?: undefined) => {};
+  const change = jest.spyOn(gatewayScenes, 'change').mockReset()
+    .mockImplementationOnce(() => new Promise(resolve => (endWait = resolve))).mockImplementation(async edit => edit(document));
+  expect(await forgetDevices(addresses)).toBeUndefined();
+  await settled();
+  endWait();
+  await settled();
+  fixture.arrived();
+  await finishRemovals();
+  expect([change.mock.calls.length, document.advancedScene[0].actions, fixture.arrived().length]).toEqual([2, [], 2]);
 });
 
 test('what the server has still, or again, keeps its records and its places in scenes', async () => {

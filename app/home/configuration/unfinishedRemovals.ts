@@ -13,22 +13,28 @@ import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneClea
 const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
 const { read, settle, note } = openWork('unfinishedRemovals', removal => nameOf('', removal));
-export { settle, note };
+export { note };
 
-/** Takes it out of the gateway's keys, timers and dynamic scenes. True once the gateway knows it. */
-export async function leaveGateway(home: string, bdAddr: string): Promise<boolean> {
-  if (!storedText(homeKey(home, 'meshAdvanceSceneDetail')).includes(btAddr2Str(bdAddr)!)) return true;
-  return AppGlobals.UUID === home && !!(await gatewayScenes.change(document => removeDevice(document, bdAddr), { isQuiet: true }));
+const isWhole = ({ unit, groupId }: Removal): boolean => unit === undefined && groupId === undefined;
+
+/** Takes devices out of the gateway's keys, timers and dynamic scenes. One change for all: a silent gateway holds each one up. True once it knows. */
+async function leaveGateway(home: string, addresses: readonly string[]): Promise<boolean> {
+  const known = storedText(homeKey(home, 'meshAdvanceSceneDetail'));
+  const named = addresses.filter(address => known.includes(btAddr2Str(address)!));
+  if (!named.length) return true;
+  return AppGlobals.UUID === home && !!(await gatewayScenes.change(document => named.reduce(removeDevice, document), { isQuiet: true }));
 }
 
-/** Takes it out of the scenes, and is done with it once the server has them all, and the gateway names it no more. */
-export async function cleanScenes(home: string, removal: Removal): Promise<void> {
-  const { bdAddr = '', unit, groupId } = removal;
-  note(home, removal);
-  const isGone = groupId !== undefined ? isGroup(groupId) : unit !== undefined ? isUnit(bdAddr, unit) : isDevice(bdAddr);
-  const isClean = await removeFromScenes(home, isGone);
-  const hasLeft = groupId !== undefined || unit !== undefined || (await leaveGateway(home, bdAddr));
-  if (isClean && hasLeft) settle(home, removal);
+const itemsOf = ({ bdAddr = '', unit, groupId }: Removal) =>
+  (groupId !== undefined ? isGroup(groupId) : unit !== undefined ? isUnit(bdAddr, unit) : isDevice(bdAddr));
+
+/** Takes them out of the scenes, and is done with them once the server has them all, and the gateway names them no more. */
+export async function cleanScenes(home: string, ...removals: Removal[]): Promise<void> {
+  note(home, ...removals);
+  const gone = removals.map(itemsOf);
+  const isClean = await removeFromScenes(home, item => gone.some(isGone => isGone(item)));
+  const haveLeft = await leaveGateway(home, removals.filter(isWhole).map(({ bdAddr = '' }) => bdAddr));
+  if (isClean) settle(home, ...removals.filter(removal => haveLeft || !isWhole(removal)));
 }
 
 /** What a request deals with already. */
@@ -44,29 +50,25 @@ export async function dealWith<Answer>(home: string, removals: Removal | readonl
   }
 }
 
-/** Undefined while the server does not tell. */
-async function isThere({ bdAddr, unit, groupId }: Removal): Promise<boolean | undefined> {
-  if (groupId !== undefined) return (await loadHome('homeGroup'))?.groups.some(group => Number(group.groupId) === groupId);
-  if (unit === undefined) return (await loadHome('homeDevice'))?.devices.some(device => device.bdAddr === bdAddr);
-  return (await loadHome('homeDeviceUnit'))?.deviceUnits.some(record => record.bdAddr === bdAddr && Number(record.unit) === unit && record.visible);
-}
-
 /** To be called when the mesh tells its devices, as at each start. */
 export async function finishRemovals(): Promise<void> {
   const home = AppGlobals.UUID;
-  if (!home) return;
-  for (const removal of read(home)) {
-    // Each may have been dealt with while the ones before it were waited for.
-    if (AppGlobals.UUID !== home) return;
-    const name = nameOf(home, removal);
-    const isOpen = !underWay.has(name) && read(home).some(other => nameOf(home, other) === name);
-    if (isOpen) await dealWith(home, removal, () => finish(home, removal));
-  }
+  const open = home ? read(home).filter(removal => !underWay.has(nameOf(home, removal))) : [];
+  if (open.length) await dealWith(home, open, () => finish(home, open));
 }
 
-async function finish(home: string, removal: Removal): Promise<void> {
-  const isStillThere = await isThere(removal);
+async function finish(home: string, removals: readonly Removal[]): Promise<void> {
+  const groups = removals.some(({ groupId }) => groupId !== undefined) ? (await loadHome('homeGroup'))?.groups : undefined;
+  const devices = removals.some(isWhole) ? (await loadHome('homeDevice'))?.devices : undefined;
+  const units = removals.some(({ unit }) => unit !== undefined) ? (await loadHome('homeDeviceUnit'))?.deviceUnits : undefined;
+  /** Undefined while the server does not tell. */
+  const isThere = ({ bdAddr, unit, groupId }: Removal): boolean | undefined => {
+    if (groupId !== undefined) return groups?.some(group => Number(group.groupId) === groupId);
+    if (unit === undefined) return devices?.some(device => device.bdAddr === bdAddr);
+    return units?.some(record => record.bdAddr === bdAddr && Number(record.unit) === unit && record.visible);
+  };
   // The request never arrived, or somebody has added it again since, or another group under its number: only a person may delete that.
-  if (isStillThere) settle(home, removal);
-  else if (isStillThere === false) await cleanScenes(home, removal);
+  settle(home, ...removals.filter(isThere));
+  const gone = removals.filter(removal => isThere(removal) === false);
+  if (gone.length) await cleanScenes(home, ...gone);
 }
