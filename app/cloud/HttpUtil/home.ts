@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isProvider } from '../../core/conditions';
 import { readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { fewAtOnce } from '../../core/fewAtOnce';
+import { AT_ONCE, fewAtOnce } from '../../core/fewAtOnce';
 import { key, list, record, text } from '../../core/shape';
 import type { GroupType, GroupVersion, HomeSummary } from '../../core/types/cloud';
 import { accountRequests } from '../account/accountRequests';
@@ -81,6 +81,7 @@ export async function postGroupInfo(id: number | string, name: string): Promise<
 /** One version for each group id that a mesh can have and the home lacks, also when the person leaves it meanwhile. */
 export async function createGroupVersion(known: readonly GroupVersion[] = []): Promise<void> {
   const home = AppGlobals.UUID;
-  const ids = new Set(known.map(({ groupId }, place) => groupId ?? place));
+  // Without their ids the last ones may be others: of those that were made at once, one may have failed.
+  const ids = new Set(known.map(({ groupId }, place) => groupId ?? (place < known.length - AT_ONCE ? place : undefined)));
   await fewAtOnce([...Array(256).keys()].filter(id => !ids.has(id)), groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
 }

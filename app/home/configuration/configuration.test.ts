@@ -119,6 +119,12 @@ describe('group names', () => {
     const create = jest.spyOn(GroupVersionService, 'createGroupVersion').mockImplementation(() => ok());
     await MeshUtil.syncGroupsVersion(77);
     expect([bridge.sent(), create.mock.calls.map(([groupId]) => groupId)]).toEqual([[], [57, 254, 255]]);
+
+    // A server that tells no ids: 250 failed while the two after it were made.
+    list.mockImplementation(() => ok({ groupVersions: Array.from({ length: 252 }, () => ({ ver: 0 })) }));
+    create.mockClear();
+    await MeshUtil.syncGroupsVersion(77);
+    expect(create.mock.calls.map(([groupId]) => groupId)).toEqual([249, 250, 251, 252, 253, 254, 255]);
     list.mockImplementation(() => ok({ groupVersions: versions }));
     await MeshUtil.syncGroupsVersion(77);
     expect(bridge.sent()).toEqual([['initMeshGroupNameInfo', '77', [{ groupId: 170, version: 3, name: 'Desk' }]]]);
