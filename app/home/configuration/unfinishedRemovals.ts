@@ -61,6 +61,8 @@ async function finish(home: string, removals: readonly Removal[]): Promise<void>
   const groups = removals.some(({ groupId }) => groupId !== undefined) ? (await loadHome('homeGroup'))?.groups : undefined;
   const devices = removals.some(isWhole) ? (await loadHome('homeDevice'))?.devices : undefined;
   const units = removals.some(({ unit }) => unit !== undefined) ? (await loadHome('homeDeviceUnit'))?.deviceUnits : undefined;
+  // The lists may be those of another home by now.
+  if (AppGlobals.UUID !== home) return;
   /** Undefined while the server does not tell. */
   const isThere = ({ bdAddr, unit, groupId }: Removal): boolean | undefined => {
     if (groupId !== undefined) return groups?.some(group => Number(group.groupId) === groupId);
