@@ -13,8 +13,11 @@ import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openLocalMesh } from '../../../mesh/demo/localMesh';
 import { changeUnits } from '../../../mesh/devices/units';
+import { reportUnits } from '../../../mesh/devices/unitStates';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { openJoinedHome } from '../../choice/home.fixture';
+import type { Target } from '../../choice/targets';
+import { moveCurtain } from '../../curtains/control';
 import { recordingNavigator } from '../../screen.fixture';
 import { DeviceConfigureSceneDetails } from '../DeviceConfigureSceneDetails/DeviceConfigureSceneDetails';
 import { SceneDetails } from '../SceneDetails/SceneDetails';
@@ -105,13 +108,23 @@ test.each<[string, (details: SceneDetails, curtain: never) => void, number]>([
   }, 50],
 ])('a curtain that is half-way when its scene is stored %s', async (_, touch, level) => {
   const details = await edit();
-  touch(details, details.state.targets![2] as never);
-  changeUnits(unit => (unit.name === 'Curtain' ? { ...unit, onOff: true, level: 50 } : unit));
+  const curtain = details.state.targets![2] as Target;
+  touch(details, curtain as never);
+  reportUnits({ [curtain.controlId]: [{ unit: 0, onoff: 1, level: 32750, temperature: 0, hue: 0, saturation: 0, functionId: 3 }] });
   publishUnits();
   await settled();
   expect(details.state.targets![2]).toMatchObject({ name: 'Curtain', level });
   await details.done();
   expect(levels(evening().items).Curtain).toBe(level);
+});
+
+test('a curtain that was sent somewhere before its new scene is made goes on to there, and the scene keeps it so', async () => {
+  const curtain = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Curtain')!;
+  moveCurtain({ ...curtain, isGroup: false }, 80);
+  const details = await open(new SceneDetails({ sceneId: 1, name: 'Party', devices: [curtain] as never, router: 1 }, navigator));
+  await details.done();
+  const sent = bridge.sent().filter(([name]) => name === 'levelSet').map(([, , , level]) => level);
+  expect([levels(evening().items), sent]).toEqual([{ Curtain: 80 }, [52400]]);
 });
 
 test('what the server refuses closes no page, and the phone\'s list stays as it was', async () => {
