@@ -64,6 +64,32 @@ test('a lamp that has not taken its colour shows the one that it has', () => {
   expect([light().hue, sent().map(([name]) => name)]).toEqual([0, ['hslSet', 'allDevicesStatus']]);
 });
 
+test('whoever sees a lamp\'s light hears when it turns from a colour to a white, whoever has chosen it', () => {
+  const inWhite = { hue: 20_000, temperature: 1000, functionId: WHITE_MODE };
+  const inColour = { ...inWhite, functionId: COLOUR_MODE };
+  const { lamp: subject } = open([lamp(COLOUR, inWhite)]);
+  const report = (fields: Partial<DeviceUnitRecord>) => changeUnits(known => ({ ...known, ...fields }));
+  const white = subject.colour;
+  let shown = white;
+  subject.light.watch(() => (shown = subject.colour));
+  const isWhite = [
+    () => subject.setColour({ hue: 20_000, saturation: 65535 }, 1),
+    () => report(inColour),
+    () => subject.setWhite(1000, 0, 1),
+    () => report(inWhite),
+    // The lamp takes no colour this time.
+    () => subject.setColour({ hue: 20_000, saturation: 65535 }, 1),
+    () => jest.advanceTimersByTime(6000),
+    // Somebody else chooses.
+    () => report(inColour),
+    () => report(inWhite),
+  ].map(step => {
+    step();
+    return shown === white;
+  });
+  expect(isWhite).toEqual([false, false, true, true, false, true, false, true]);
+});
+
 test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anything', () => {
   const unknown = open([]);
   unknown.lamp.setTemperature(50, 1);

@@ -102,6 +102,8 @@ export class Lamp {
   /** A person has chosen a colour or a white here. */
   private isSet = false;
   private isColourSet = false;
+  /** The last that was chosen here. */
+  private isColourLast = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted' | 'closeWithDevice'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
@@ -160,7 +162,7 @@ export class Lamp {
     this.learn(kindOf(units, this.target.isGroup));
     if (!this.use.follows) return;
     const now = lightOf(units, this.target);
-    if (!this.isSet) this.isColour = showsColour({ ...this.kind.get(), ...now, functionId: ranLast(units) });
+    if (!this.isSet) this.turnTo(showsColour({ ...this.kind.get(), ...now, functionId: ranLast(units) }));
     const names = Object.keys(now) as (keyof Light)[];
     if (!this.use.keeps) for (const name of names) if (now[name] === this.asked[name]) delete this.asked[name];
     // What was set here counts until the lamp has it, and then until it says something else.
@@ -191,6 +193,7 @@ export class Lamp {
       QxBleApi.allDevicesStatus();
       this.page.after(slot, REPORT_MS, () => {
         this.asked = {};
+        this.isSet = false;
         this.show(this.told ?? dark);
         this.follow();
       });
@@ -277,12 +280,20 @@ export class Lamp {
   private chosen(isColour: boolean): void {
     this.isSet = true;
     this.isColourSet ||= isColour;
+    this.isColourLast = isColour;
+    this.turnTo(isColour);
+  }
+
+  /** Its light is another one then, also where all its values stay. */
+  private turnTo(isColour: boolean): void {
+    if (isColour === this.isColour) return;
     this.isColour = isColour;
+    this.light.set({ ...this.light.get() });
   }
 
   /** A colour was chosen here, and no white after it. */
   get hasNewColour(): boolean {
-    return this.isColourSet && this.isColour && this.kind.get().isHsl;
+    return this.isColourLast && this.kind.get().isHsl;
   }
 
   /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen. */
