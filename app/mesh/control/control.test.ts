@@ -6,6 +6,7 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { followWishes } from '../devices/unitStates';
+import { MeshState } from '../QxBleApi/meshState';
 import { PingUtil } from '../road/PingUtil';
 import { takeRoad } from '../road/road';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from './fakeMesh';
@@ -137,13 +138,27 @@ test.each<[string, Partial<DeviceUnitRecord>, () => void, string | undefined]>([
   ['that answers may have refused', {}, () => bridge.report('onOnoffStatus', { srcType: 2, addr: LAMP_BYTES, unitIndex: 0, onoff: 1, level: 0, temperature: 0, hue: 0, saturation: 0 }), undefined],
   ['whose command was lost may be there', {}, () => followWishes()(false), undefined],
   ['that is a curtain is on its way', { apperanceType: 'curtain' }, () => {}, undefined],
+  ['whose phone has just lost the mesh may be there', {}, () => bridge.report('onMeshStatus', MeshState.LOST), undefined],
 ])('what is switched off and %s', async (_, own, happens, told) => {
   jest.useFakeTimers();
   hideToast();
   joinMesh([unit({ onOff: true, ...own })]);
+  AppGlobals.JOIN_MESH = 1;
   MeshUtil.onOff(LAMP, 0, false);
   happens();
   await jest.advanceTimersByTimeAsync(5000);
   jest.useRealTimers();
   expect(feedback.get().toast?.text).toBe(told);
+});
+
+test('a lamp that is switched while the phone still joins the mesh is not said to be offline', async () => {
+  jest.useFakeTimers();
+  hideToast();
+  joinMesh([unit({ onOff: true })]);
+  AppGlobals.JOIN_MESH = 0;
+  MeshUtil.onOff(LAMP, 0, false);
+  AppGlobals.JOIN_MESH = 1;
+  await jest.advanceTimersByTimeAsync(5000);
+  jest.useRealTimers();
+  expect(feedback.get().toast).toBeUndefined();
 });

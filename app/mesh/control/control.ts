@@ -19,8 +19,11 @@ const statuses = ['onOnoffStatus', 'onLevelStatus', 'onCTLStatus', 'onHSLStatus'
 
 /** Whoever turns a single lamp reads why it shows again as before. Curtains say nothing on their way. */
 async function awaitLamp(btAddr: string, index: number, wish: Wish): Promise<void> {
+  // Whoever is not in the mesh, or loses it meanwhile, knows nothing of the lamp.
+  if (AppGlobals.JOIN_MESH !== 1) return askUnit(btAddr, index, wish);
   const answer = firstAnswer<true>(hear => {
     const ends = statuses.map(name => QxBleApi.on(name, status => hear(senderAddress(status) === btAddr || undefined)));
+    ends.push(QxBleApi.on('onMeshStatus', () => hear(true)));
     return () => ends.forEach(end => end());
   }, () => askUnit(btAddr, index, wish));
   const isHeard = await answer;
