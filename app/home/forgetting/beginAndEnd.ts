@@ -23,12 +23,14 @@ import { noteAbsent, tellListed, tellSoon } from './tellListed';
 
 /** Nobody waits longer to make a scene. Later a key or a timer that names it may be meant to begin it. */
 const KEYS_MS = 5000;
+/** Less than a person needs to make a timer for it. */
+const TIMERS_MS = 15_000;
 
 const leaveGroup = (groupId: number): void => QxBleApi.delGroupsAll(storedText('using'), AppGlobals.UNIT_MASK_ALL, groupId);
 
-function forAWhile(): () => boolean {
+function forAWhile(longestMs = KEYS_MS): () => boolean {
   const isHere = stillHere();
-  const latest = Date.now() + KEYS_MS;
+  const latest = Date.now() + longestMs;
   return () => isHere() && Date.now() < latest;
 }
 
@@ -45,9 +47,8 @@ export async function beginScene(sceneId: number): Promise<void> {
   noteAbsent({ sceneId });
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
-  const goesOn = forAWhile();
-  void endTimers(sceneId, goesOn);
-  await within(KEYS_MS, letGo([{ sceneId }], goesOn));
+  void endTimers(sceneId, forAWhile(TIMERS_MS));
+  await within(KEYS_MS, letGo([{ sceneId }], forAWhile()));
 }
 
 function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
