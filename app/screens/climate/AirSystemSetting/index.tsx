@@ -29,8 +29,8 @@ interface State {
   /** Undefined until the phone knows them. */
   gateways?: readonly HomeAirSystem[];
   isUnread: boolean;
-  /** Those that the home gateway knows by name. */
-  named?: readonly AirGateway[];
+  /** Those that the home gateway still knows by name, and the server no more. */
+  left?: readonly AirGateway[];
 }
 
 /** The home's air gateways of one kind. */
@@ -51,14 +51,19 @@ export class AirSystemSetting extends Screen<State, Params> {
     this.setState({ isUnread: false });
     const { gateways } = await loadHomeAirSystems();
     this.setState(gateways ? { gateways: this.own(gateways) } : { isUnread: true });
-    if (this.params.systemType === AppGlobals.SYSTEM_AIR) this.setState({ named: await climateGateway.gateways2.read() });
+    if (this.params.systemType !== AppGlobals.SYSTEM_AIR) return;
+    const named = await climateGateway.gateways2.read();
+    this.setState({ left: named?.filter(({ name }) => !this.isKnown(name)) });
+  }
+
+  private isKnown(name: string): boolean {
+    return !!this.state.gateways?.some(known => known.name === name);
   }
 
   /** The home gateway may not have forgotten one that the server has deleted: it stays here, to be deleted again. */
   get gateways(): HomeAirSystem[] | undefined {
-    const { gateways, named = [] } = this.state;
-    const left = named.filter(({ name }) => !gateways?.some(known => known.name === name));
-    return gateways && [...gateways, ...left.map(gateway => ({ ...gateway, uid: '', index: -1, type: AirSystemConsts.IRACC_SYSTEM2, systemType: AppGlobals.SYSTEM_AIR }))];
+    const { gateways, left = [] } = this.state;
+    return gateways && [...gateways, ...left.filter(({ name }) => !this.isKnown(name)).map(gateway => ({ ...gateway, uid: '', index: -1, type: AirSystemConsts.IRACC_SYSTEM2, systemType: AppGlobals.SYSTEM_AIR }))];
   }
 
   /** An older home gateway reaches a single one. */
