@@ -118,6 +118,17 @@ test('a gateway whose deletion the server refuses stays, unless an earlier try h
   expect([list, seen()]).toEqual([[entry('Floor 1')], ['Successful operation', ['back']]]);
 });
 
+test('a gateway that only the home gateway knows gets a record with its new address', async () => {
+  writeHome('homeAirSystem', { airSystems: [ground] });
+  const page = await open({ ...floor1, uid: '' });
+  page.setState({ ip: '10.0.0.3' });
+  expect(page.isNameFixed).toBe(true);
+  await page.done();
+  expect([asked, list, seen()]).toEqual([
+    ['airSystem2Create Floor 1 iracc', 'gateways Ground,Floor 1'], [entry('Ground'), entry('Floor 1', '10.0.0.3')], ['Successful operation', ['back']],
+  ]);
+});
+
 test('the home gateway learns the address of a first-generation gateway when it has another', async () => {
   const done = async () => {
     asked = [];

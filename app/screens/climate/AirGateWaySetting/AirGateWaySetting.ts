@@ -46,8 +46,8 @@ const addressOf = ({ gatewayIp, ip, port }: Partial<HomeAirSystem> = {}): Addres
 export class AirGateWaySetting extends GatewayScreen<State, Params> {
   state: State = { name: this.params.item?.name ?? '', ...addressOf(this.params.item), isBusy: false };
 
-  /** On the server; of a new one, as soon as a "Done" has got so far. */
-  private record: Pick<HomeAirSystem, 'uid' | 'type'> | undefined = this.params.item;
+  /** On the server; of a new one, or one that only the home gateway knows, as soon as a "Done" has got so far. */
+  private record: Pick<HomeAirSystem, 'uid' | 'type'> | undefined = this.params.item?.uid ? this.params.item : undefined;
   /** What the home gateway has, once that is known. */
   private reached?: Address;
 
@@ -63,7 +63,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   /** The name is what later calls find it by. */
   get isNameFixed(): boolean {
-    return !!this.record;
+    return !!(this.params.item ?? this.record);
   }
 
   private async load(): Promise<void> {
@@ -89,7 +89,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   async done(): Promise<void> {
     // "Hall" and "Hall " would be two gateways that nobody can tell apart.
-    if (!this.record) this.setState({ name: this.state.name.trim() });
+    if (!this.isNameFixed) this.setState({ name: this.state.name.trim() });
     const { name, ip, port } = this.state;
     const { item, systemType } = this.params;
     if (!name.trim()) return void refuse('modal_txt7');
