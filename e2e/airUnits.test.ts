@@ -72,3 +72,24 @@ test('a unit that the home gateway did not list for a while keeps its name and r
   await person.page.waitForTimeout(500);
   expect(home.airSystems.map(({ name }) => name)).toContain('Guest room');
 });
+
+test('a unit that was taken out for good can be deleted, and the others cannot', async () => {
+  const person = await comeHome();
+  const { cloud, lan } = person.running;
+  const units = () => cloud.home('lakeside')!.airSystem2Devices.length;
+  await person.tap('Environmental system');
+  await person.tap('Air');
+  await until(() => units() === 2, 'the server has the units');
+  lan.gateways.get('lakeside')!.services.airSystems.units2.Hall!.pop();
+  await person.tap(/^Study,/);
+  await person.tap('More');
+  await person.tap('Delete');
+  await person.tap('Confirm');
+  await person.sees('Successful deleted');
+  expect(units()).toBe(1);
+  await person.find(/^Study,/).waitFor({ state: 'hidden' });
+  await person.tap(/^Hall,/);
+  await person.tap('More');
+  await person.page.waitForTimeout(500);
+  expect(await person.find('Delete').count()).toBe(0);
+});

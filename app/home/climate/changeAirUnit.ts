@@ -26,7 +26,7 @@ const ASK_BACK_MS = 1000;
 const MOST_QUESTIONS = 3;
 
 /** Undefined when the gateway tells nothing by any road. */
-async function unitsBeside({ versionType }: AirUnit): Promise<AirUnit[] | undefined> {
+export async function unitsBeside({ versionType }: AirUnit): Promise<AirUnit[] | undefined> {
   if (versionType === 'system1') {
     const told = await climateGateway.units();
     return told && firstGeneration(told);

@@ -96,6 +96,12 @@ export const airSystemHandlers = (cloud: Cloud): Handlers<typeof homeApiV5> => (
     return {};
   },
   airSystem2DeviceGetByParam: ({ home, values }) => unitOf(home, values),
+  airSystem2DeviceDelete({ home, values, changed }) {
+    const unit = unitOf(home, values);
+    drop(home.airSystem2Devices, known => known === unit);
+    changed('AirSystem2Device', 'delete');
+    return {};
+  },
   airSystem2DeviceViewList: ({ home }) => ({ airSystemDevices: home.airSystem2Devices }),
 
   airSystem2DevicePanelPut({ homes, sent: { bda = '', devices = [] }, changed }) {

@@ -103,9 +103,9 @@ test.each([
 });
 
 test.each([
-  ['second generation', indoor, 'units2', [{ name: 'Attic', iraccDeviceStatus: [] }, { name: 'Hall', iraccDeviceStatus: [{ id: 2 }] }], [{ name: 'Hall', iraccDeviceStatus: [] }], 'airSystem2DeviceDelete'],
-  ['first generation', { ...indoor, versionType: 'system1' }, 'units', [{ id: '2', type: 'iracc' }], [{ id: 2, type: 'ovd8' }], 'airSystemDelete'],
-] as const)('an indoor unit that was taken out can be deleted: %s', async (_, item, list, reported, others, operation) => {
+  ['second generation', indoor, 'units2', [{ name: 'Attic', iraccDeviceStatus: [] }, { name: 'Hall', iraccDeviceStatus: [{ id: 2 }] }], [{ name: 'Hall', iraccDeviceStatus: [{ id: 1 }] }], [{ name: 'Attic', iraccDeviceStatus: [{ id: 1 }] }, { name: 'Hall', iraccDeviceStatus: [] }], 'airSystem2DeviceDelete'],
+  ['first generation', { ...indoor, versionType: 'system1', airSystemName: '' }, 'units', [{ id: '2', type: 'iracc' }], [{ id: 1, type: 'iracc' }, { id: 2, type: 'ovd8' }], [{ id: 1, type: 'ovd8' }], 'airSystemDelete'],
+] as const)('an indoor unit that was taken out can be deleted, but not while its air gateway is off: %s', async (_, item, list, reported, others, off, operation) => {
   jest.spyOn(HomeApiV5Table, 'airSystemGetByParam').mockResolvedValue({ uid: 'own' } as never);
   const deletion = jest.spyOn(HomeApiV5Table, operation).mockResolvedValueOnce({ error: 'The home is locked' }).mockResolvedValue({});
   const telling = jest.spyOn(climateGateway, list);
@@ -115,8 +115,8 @@ test.each([
     await new Promise(resolve => setTimeout(resolve));
     return [opened.page.state.isMissing, opened] as const;
   };
-  const [[silent], [there], [missing, { page, visited }]] = [await isMissing(), await isMissing(reported), await isMissing(others)];
-  expect([silent, there, missing]).toEqual([false, false, true]);
+  const [[silent], [there], [isOff], [missing, { page, visited }]] = [await isMissing(), await isMissing(reported), await isMissing(off), await isMissing(others)];
+  expect([silent, there, isOff, missing]).toEqual([false, false, false, true]);
   await page.deleteMissing();
   expect([toast(), visited]).toEqual(['The home is locked', []]);
   await page.deleteMissing();
