@@ -35,6 +35,18 @@ test('scenes that could not be read are looked for again until they are there', 
   expect([isUnread, dynamic, board.state.get().dynamic?.map(({ name }) => name)]).toEqual([true, undefined, ['Dawn']]);
 });
 
+test('a scene that was left half made has no name yet, and is told from the others', async () => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0 });
+  writeHome('homeScene', { scenes: [{ sceneId: 4, name: '' }, { sceneId: 5, name: 'Evening' }] } as never);
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page);
+  page.mount();
+  board.listen();
+  await settled();
+  page.unmount();
+  expect(board.state.get().plain?.map(({ name }) => name).sort()).toEqual(['Evening', 'New scene']);
+});
+
 test('the scenes of a partner stay while the phone reads its own copy, which has none', async () => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
   const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };
