@@ -6,7 +6,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isMember, isProvider } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
-import { readHome } from '../../core/homeDocuments';
 import type { HomeEventRecord } from '../../core/types/remote';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -15,7 +14,6 @@ import { loadHomeAirSystems } from '../data/ServerUtil/airSystems';
 import { getIpByServerByProvider } from '../data/ServerUtil/gateways';
 import { loadHomeDevices, loadHomeRhythms } from '../data/ServerUtil/lists';
 import { getHomeDeviceUnitGroups, loadHomeUnits } from '../data/ServerUtil/unitGroups';
-import { showAirTiles } from '../lists/QuickSceneUtil/quickList';
 import { showScenes } from '../lists/QuickSceneUtil/sceneTiles';
 import { loadAreas } from '../lists/RoomDataUtil/rooms';
 import { forgetHomeOf } from '../members/lostHome';
@@ -33,16 +31,12 @@ export class CloudPushes {
 
   listen(): void {
     this.page.on('push_emitter', change => void this.reloads[change.resourceType as HomeEventKind]?.(change));
-    this.page.on('update_gateway_info', () => void this.airGatewaySaved());
     this.page.endWith(QxBleApi.on('onQxLogData', line => void mqttPublicLog(line)));
   }
 
   private readonly airSystems: Reload = async change => {
     const { gateways, units } = await loadHomeAirSystems();
-    if (gateways) {
-      showAirTiles(gateways, this.page.state.quickData);
-      events.emit('home_air_system', gateways);
-    }
+    if (gateways) events.emit('home_air_system', gateways);
     if (units) events.emit('home_air_system_devices', change);
   };
 
@@ -130,9 +124,4 @@ export class CloudPushes {
     Home: this.home,
     Mesh: () => loadAreas(),
   };
-
-  private async airGatewaySaved(): Promise<void> {
-    const gateways = readHome('homeAirSystem')?.airSystems ?? (await loadHomeAirSystems()).gateways;
-    if (gateways) showAirTiles(gateways, this.page.state.quickData);
-  }
 }

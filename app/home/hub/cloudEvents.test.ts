@@ -113,6 +113,17 @@ describe('a change by somebody else', () => {
     expect(pinned()).toEqual(others);
   });
 
+  test('of the air systems moves no tile from under the finger', async () => {
+    Object.assign(at.home, { airSystems: [], airSystem2s: [] });
+    page.showShortcuts([]);
+    const heard = hear('quick_data');
+    await until(() => heard.length > 0);
+    events.emit('push_emitter', { resourceType: 'AirSystem', action: 'update' });
+    await until(() => heard.length > 1);
+    await settled();
+    expect(new Set(heard.map(tiles => JSON.stringify(tiles)))).toHaveProperty('size', 1);
+  });
+
   test('that deletes a device takes it off every list and closes its pages, also where the mesh never tells that it has gone', async () => {
     const [deleted, left] = at.home.devices.map(({ bdAddr }) => bdAddr);
     store('homeDevice', structuredClone({ devices: at.home.devices }));

@@ -117,9 +117,6 @@ describe('quick operations', () => {
     await QuickSceneUtil.initQuickAir([view('A:1', { apperanceType: 'HVAC' })], [system('newAir', 'fresh')]);
     await soon();
     expect(heard[0]).toMatchObject([{ systemType: 'HVAC', name: 'mesh name' }, { systemType: 'newAir', gatewayIp: '10.0.0.2' }, { btAddr: -1 }]);
-    QuickSceneUtil.showAirTiles([system('air', 'one'), system('air', 'two')], heard[0]);
-    QuickSceneUtil.showAirTiles([], heard[0]);
-    expect(heard.slice(1)).toMatchObject([[{ name: 'one' }, { btAddr: -1 }], [{ btAddr: -1 }]]);
   });
 
   test('an unpinned tile goes at once; a refused one stays and tells why', async () => {

@@ -10,7 +10,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { loadMissing } from '../../data/loadHome';
 import { changePins, GROUP, notePins, tellPin } from '../quickPins';
-import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './tiles';
+import { addTile, airTile, airTiles, groupTiles, unitTiles } from './tiles';
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
 const ANNOUNCE_DELAY_MS = 20;
@@ -78,13 +78,6 @@ export async function showWithGroups(tiles: QuickAirTile[], units: UnitView[], g
 
 export function showWithUnits(tiles: (QuickAirTile | QuickGroupTile)[], units: UnitView[], records: DeviceUnit[]): void {
   announce(inOrder([...tiles, ...unitTiles(records, units)]));
-}
-
-/** Changes the climate tiles of the list that is on show. */
-export function showAirTiles(systems: HomeAirSystem[] | undefined, shown: QuickOperationItem[]): void {
-  const { SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE } = AppGlobals;
-  const tiles = airTiles(systems ?? [], [SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE]).map(airTile);
-  events.emit('quick_data', [...tiles, ...shown.filter(tile => !isAirTile(tile))]);
 }
 
 /** Unpins a group or unit. Answers the server's refusal, if any; the tile then stays. */

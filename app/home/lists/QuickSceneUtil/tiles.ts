@@ -4,7 +4,7 @@ import { unitKey } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type {
-  HomeAirSystem, QuickAddTile, QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile,
+  HomeAirSystem, QuickAddTile, QuickAirTile, QuickGroupTile, QuickUnitTile,
 } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -23,8 +23,6 @@ export const airTile = (system?: Partial<Pick<HomeAirSystem, 'gatewayIp' | 'ip' 
   name: system?.name ?? '',
   systemType: system?.systemType ?? '',
 });
-
-export const isAirTile = (tile: QuickOperationItem): tile is QuickAirTile => tile.apperanceType === -3;
 
 /** One tile for the conditioning and one for the fresh air of the home, each of the first such system. */
 export function airTiles<System extends { systemType: string }>(systems: readonly System[], conditioning: readonly string[]): System[] {
