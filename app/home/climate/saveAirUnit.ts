@@ -7,9 +7,9 @@ import { climateGateway } from '../../commands/climateGateway';
 import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway } from '../../core/conditions';
 import { events } from '../../core/events';
-import { within } from '../../core/within';
 import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
+import { within } from '../../core/within';
 import { write } from '../../mesh/control/ask';
 import { backlightHours } from '../../mesh/frames/panels';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -31,16 +31,13 @@ interface Changes {
 /** On the LAN nobody waits longer for it. */
 const SERVER_MS = 3000;
 
-/** Of the first generation, the server keeps both families in one list. */
-const systemTypeOf = ({ type }: AirUnit) => (type === 'iracc' ? AppGlobals.SYSTEM_AIR : AppGlobals.SYSTEM_ORVANE);
-
 /** A unit behind an air gateway as the server has it now. */
 export async function recordedAirUnit(unit: AirUnit): Promise<AirUnit> {
-  const { id: index, versionType, airSystemName: name } = unit;
+  const { id: index, systemType, versionType, airSystemName: name } = unit;
   const homeUid = AppGlobals.UUID;
   const record = versionType === AirSystemConsts.IRACC_SYSTEM2
     ? await HomeApiV5Table.airSystem2DeviceGetByParam({ homeUid, name, index })
-    : await HomeApiV5Table.airSystemGetByParam({ homeUid, index, systemType: systemTypeOf(unit) });
+    : await HomeApiV5Table.airSystemGetByParam({ homeUid, index, systemType });
   return record.error ? unit : { ...unit, name: record.name || unit.name, roomId: recordedRoom(record.groupId, unit) };
 }
 
@@ -69,10 +66,10 @@ async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): P
   // Name and room go together, and somebody else may have changed the other one.
   const { name, roomId } = { ...(isOnLan ? unit : await recordedAirUnit(unit)), ...changes };
   if (!steps.isHere()) return;
-  const { id, versionType, airSystemName } = unit;
+  const { id, systemType, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
   // Every phone calls the unit what the server does. Without internet it may stay silent, and the gateway's word counts.
-  const recorded = AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName);
+  const recorded = AirSystemService.updateDeviceNameById(named.id, systemType, name, roomId, versionType, airSystemName);
   const isSilent = isOnLan && !(await within(SERVER_MS, recorded));
   if (isSilent) {
     await steps.accepted(nameAtGateway(unit, named));
