@@ -66,8 +66,11 @@ test('a scene that the gateway runs is stopped from where only the mesh reaches 
   expect(scenes.running).toEqual([{ id: 10000 }]);
 
   await person.context.route(`**://127.0.0.1:${lan.ports['9090']}/**`, request => request.abort());
-  await person.tap('Aurora');
-  await person.sees('Operation failed');
+  person.running.installation.log.length = 0;
+  await person.reload();
+  await person.seesAllDevices();
+  await person.tap('My Scene');
+  await person.find('Aurora').getByText('On', { exact: true }).waitFor();
   await person.tap('Aurora');
   await until(() => !scenes.running.length, 'the gateway hears the mesh');
 });

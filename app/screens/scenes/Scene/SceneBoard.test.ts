@@ -84,3 +84,24 @@ test.each([['is silent', false, [10_001], 'Operation failed'], ['answers', true,
   jest.useRealTimers();
   expect([atOnce, [...board.state.get().running], feedback.get().toast?.text]).toEqual([[10_001, 10_000], running, told]);
 });
+
+test.each([[true, [10_000], 'Successful operation'], [false, [], 'Operation failed']])('a scene that is started on the LAN is stopped by the next touch, once the gateway has said %s', async (success, running, told) => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', HOMEKIT_IP: '192.168.1.9', JOIN_MESH: 1, MESH_DEMO: 0 });
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  const sent: unknown[] = [];
+  jest.spyOn(global, 'fetch').mockImplementation(async (_, request) => {
+    if (request?.method === 'POST') sent.push(JSON.parse(String(request.body)).control);
+    // What runs is read later.
+    return request?.method === 'POST' ? new Response(JSON.stringify({ success })) : new Promise(() => {});
+  });
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page);
+  page.mount();
+  board.start({ sceneId: 10_000, name: 'Dawn', roomId: 0 });
+  await settled();
+  expect([[...board.state.get().running], feedback.get().toast?.text]).toEqual([running, told]);
+  board.start({ sceneId: 10_000, name: 'Dawn', roomId: 0 });
+  page.unmount();
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+  expect(sent).toEqual(['start', success ? 'stop' : 'start']);
+});

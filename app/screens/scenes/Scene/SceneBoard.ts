@@ -174,9 +174,13 @@ export class SceneBoard {
 
   private async toggle(sceneId: number): Promise<void> {
     const control = this.state.get().running.has(sceneId) ? 'stop' : 'start';
+    const isHere = stillHere();
     if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
       const isDone = await awaited(controlScene({ id: sceneId, control }));
-      return isDone ? this.started() : void refuse('toast29');
+      if (!isDone) return void refuse('toast29');
+      toastShort(MessageCatalog.t('toast28'));
+      if (isHere()) this.mark(sceneId, control === 'start');
+      return void this.loadDynamic();
     }
     const address = AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR || AppGlobals.HOMEKIT_BTADDR;
     if (!address) return void refuse('no_homekit_tips');
@@ -184,7 +188,6 @@ export class SceneBoard {
     MeshUtil.advancedSceneControl(address, sceneId, control);
     // The gateway's next word corrects it. On one that stays silent the scene is not known to run.
     this.mark(sceneId, control === 'start');
-    const isHere = stillHere();
     const isHeard = await firstAnswer<true>(hear => QxBleApi.on('onAdvancedSceneStatus', () => hear(true)), () => MeshUtil.advancedSceneGet(address));
     if (isHeard || !isHere() || !this.page.isMounted) return;
     this.mark(sceneId, false);
@@ -196,11 +199,6 @@ export class SceneBoard {
     if (isRunning) running.add(sceneId);
     else running.delete(sceneId);
     this.show({ running });
-  }
-
-  private started(): void {
-    toastShort(MessageCatalog.t('toast28'));
-    void this.loadDynamic();
   }
 
   private async tell(isDone: Promise<boolean>): Promise<void> {
