@@ -1,5 +1,4 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { perMesh } from '../core/lifetimes';
 import { log } from '../core/log';
 import { controlAddress, isAddressText } from '../mesh/control/addressing';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -48,10 +47,7 @@ function logged<Operations extends Record<string, (...values: never[]) => void>>
   }])) as Operations;
 }
 
-export const AirUtil = perMesh(() => ({
-  /** The home's climate is driven by a panel on the mesh. */
-  IS_AIR_HVAC: false,
-}), {
+export const AirUtil = {
   ...airItemTypes,
 
   TYPE_AC, TYPE_FH: 2, TYPE_FA: 3,
@@ -93,4 +89,4 @@ export const AirUtil = perMesh(() => ({
       QxBleApi.vendorSend(AppGlobals.BROADCAST_BTADDR, AppGlobals.UNIT_MASK_ALL, VENDOROP_TC, panelBindings.get());
     },
   }),
-});
+};

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../../core/types/cloud';
-import type { HomeAirSystem, QuickOperationItem } from '../../../core/types/home';
+import type { QuickOperationItem } from '../../../core/types/home';
 import type { DeviceUnitRecord, UnitView } from '../../../core/types/mesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
@@ -109,14 +109,6 @@ describe('quick operations', () => {
     expect(heard.pop()).toMatchObject([{}, { quickId: LAMP, isLine: true }, {}]);
     while (!heard.length) await new Promise(resolve => setTimeout(resolve, 10));
     expect(heard.pop()).toMatchObject([{}, { quickId: 160 }, { quickId: LAMP }, {}]);
-  });
-
-  test('climate systems have one tile for conditioning and one for fresh air', async () => {
-    const system = (systemType: string, name: string) => ({ systemType, name, ip: '10.0.0.2', port: '2' }) as HomeAirSystem;
-    const heard = hear('quick_data');
-    await QuickSceneUtil.initQuickAir([view('A:1', { apperanceType: 'HVAC' })], [system('newAir', 'fresh')]);
-    await soon();
-    expect(heard[0]).toMatchObject([{ systemType: 'HVAC', name: 'mesh name' }, { systemType: 'newAir', gatewayIp: '10.0.0.2' }, { btAddr: -1 }]);
   });
 
   test('an unpinned tile goes at once; a refused one stays and tells why', async () => {

@@ -4,7 +4,7 @@ export * from './groupOn';
 export * from './deviceLocation';
 export * from './lightRooms';
 // Doors: the names by which these are known elsewhere.
-export { showShortcuts as initQuick, showWithClimate as initQuickAir, showWithGroups as initQuickGroup, showWithUnits as initQuickDevice } from './quickList';
+export { showShortcuts as initQuick, showWithGroups as initQuickGroup, showWithUnits as initQuickDevice } from './quickList';
 export { showStoredScenes as initScene, showScenes as initHomeScene } from './sceneTiles';
 export { showGroupOn as initOnAuto } from './groupOn';
 export { lightRooms as initRoom } from './lightRooms';

@@ -1,16 +1,15 @@
-import { AirUtil } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
-import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
+import type { QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
 import { within } from '../../../core/within';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { loadMissing } from '../../data/loadHome';
 import { changePins, GROUP, notePins, tellPin } from '../quickPins';
-import { addTile, airTile, airTiles, groupTiles, unitTiles } from './tiles';
+import { addTile, airTile, groupTiles, unitTiles } from './tiles';
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
 const ANNOUNCE_DELAY_MS = 20;
@@ -53,20 +52,6 @@ async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
 
 export function showShortcuts(units = initAllDevices()): Promise<void> {
   return build([{ ...airTile(), sort: 0 }], units);
-}
-
-/** With the home's climate systems; a panel on the mesh stands in where no gateway conditions the air. */
-export function showWithClimate(units: UnitView[], systems: HomeAirSystem[]): Promise<void> {
-  const { SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE } = AppGlobals;
-  const conditioning = [SYSTEM_AIR, SYSTEM_ORVANE];
-  const tiles = airTiles(systems, conditioning).map(airTile);
-  const panel = units.find(({ apperanceType }) => apperanceType === AIR_HVAC_TYPE);
-  if (panel) {
-    AirUtil.IS_AIR_HVAC = true;
-    const isCovered = tiles.some(({ systemType }) => conditioning.includes(systemType));
-    if (!isCovered) tiles.unshift({ ...airTile({ name: panel.name, systemType: AIR_HVAC_TYPE }), gatewayIp: 0, port: 0 });
-  }
-  return build(tiles.map(tile => ({ ...tile, sort: 0 })), units);
 }
 
 export async function showWithGroups(tiles: QuickAirTile[], units: UnitView[], groups: GroupRecord[]): Promise<void> {
