@@ -6,7 +6,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { lightSettings, readOldSettings } from './oldSettings';
+import { curtainSettings, lightSettings, readOldSettings } from './oldSettings';
 import { readSensorSettings } from './sensorSettings';
 
 const OLD = 'AA:00:00:00:00:01';
@@ -41,9 +41,9 @@ function cloud({ attr, scenes }: { attr?: object; scenes?: object } = {}): void 
 }
 
 /** What reaches the new device, in this order. */
-async function written() {
+async function written(product = LAMP, parts = lightSettings) {
   const bridge = RecordingBridge.install();
-  const settings = await readOldSettings(OLD, LAMP, lightSettings);
+  const settings = await readOldSettings(OLD, product, parts);
   if (settings.error === undefined) settings.writes.forEach(write => write());
   return bridge.sent();
 }
@@ -66,6 +66,13 @@ test('the new lamp gets everything that belongs to the old one, and nothing of o
   expect(given('sceneAddWithParameter', 3, 5)).toEqual([[1, [26, 179, 0, 0, 0, 0]], [2, [44, 51, 0, 0, 0, 0]]]);
   // Mode and time of the first action of each sensor.
   expect(given('sensorMotionStepSettingSet', 3, 4)).toEqual([[1, 11], [2, 21]]);
+});
+
+test('scenes turn the slats of a new curtain, too', async () => {
+  const item = { ...look, destType: 'unit', bdAddr: OLD };
+  cloud({ scenes: { scenes: [{ sceneId: 1, items: [{ ...item, unit: 0, level: 100 }, { ...item, unit: 1, level: 50 }] }, { sceneId: 2, items: [{ ...item, destType: 'group', groupId: 3 }] }] } });
+  const stored = async (pid: number) => (await written({ ...LAMP, pid }, curtainSettings)).flatMap(([name, , unit, sceneId]) => (name === 'sceneAddWithParameter' ? [[unit, sceneId]] : []));
+  expect([await stored(121), await stored(118)]).toEqual([[[0, 1], [0, 2], [1, 1]], [[0, 1], [0, 2]]]);
 });
 
 test('a record without light attributes costs only those', async () => {

@@ -16,6 +16,7 @@ import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
+import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, sceneAddWithParameter } from '../scenes/sceneStoring';
 
 /** What the home knows of a device that is gone, as frames for the one that takes its address. */
@@ -79,13 +80,18 @@ const rhythms: Setting = ({ btAddr, unit, record, groups }, home) => {
 
 export const membership: Setting = ({ btAddr, unit, groups }) => [() => addDeviceGroups(btAddr, unit, groups)];
 
-export const scenes: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
+const scenesOfUnit: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
   const item = itemFor(items, btAddr, unit, groups);
   return item ? [() => sceneAddWithParameter(
     btAddr, unit, pid, cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
     item.transitionTime, item.delayTime, item.destType === 'group', item.saturation,
   )] : [];
 });
+
+/** Slats have no record of their own, and are in no group. */
+export const scenes: Setting = (unit, home) => [
+  ...scenesOfUnit(unit, home), ...(hasSlats({ ...unit, isGroup: false }) ? scenesOfUnit({ ...unit, unit: SLATS, groups: [] }, home) : []),
+];
 
 const deviceModes: { [mode: string]: number | undefined } = {
   [SensorModeConst.SENSOR_MODE_EXIT_SERVER]: SensorModeConst.SENSOR_MODE_EXIT,
