@@ -1,5 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { BleUtil } from '../../mesh/BleUtil';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { panelBacklight } from '../../mesh/frames/panels';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
 import { readPanelSettings } from './panelSettings';
 
@@ -44,4 +47,17 @@ test('a server that does not take the new place keeps the old one, and nobody sp
   at.installation.faults.push({ route: `PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${PANEL}/units/unit/3`, kind: 'error', value: 'Try later' });
   expect(await settle(25, 3)).toBe(false);
   expect(own()[2]).toMatchObject({ unit: 2, appearanceType: 'switch', name: 'Kitchen switch' });
+});
+
+test('the keys of a new panel stay lit where nobody has saved their brightness', async () => {
+  const written = async (bgLevel: number) => {
+    own()[2].attr = { panel: { bgLevel } };
+    const bridge = RecordingBridge.install();
+    const settings = await readPanelSettings(PANEL, found(27, 2));
+    if (settings.error === undefined) settings.writes.forEach(write => write());
+    return bridge.sent().map(call => call.at(-1));
+  };
+  const lit = (percent: number) => panelBacklight.set({ backlight: BleUtil.percent2Level(percent) });
+  expect(await written(40)).toContainEqual(lit(40));
+  expect(await written(0)).not.toContainEqual(lit(0));
 });

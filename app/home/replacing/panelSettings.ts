@@ -52,7 +52,8 @@ function ownSettings(btAddr: string, { pid, cid }: Product, { name, attr }: Devi
   const { bgLevel, bgStartHour = 0, bgStartMinute = 0, bgEndHour = 0, bgEndMinute = 0 } = attr?.panel ?? {};
   const hasHours = isTimeSetAndBackgroundBrightness(pid, cid) && !isLumenoRuvEriz(pid, cid);
   return [
-    ...(bgLevel !== undefined && isBackgroundBrightness(pid, cid) ? [() => setLumenoW9BgLevel(btAddr, bgLevel)] : []),
+    // 0 until somebody saves what the panel has: a new one keeps its own.
+    ...(bgLevel && isBackgroundBrightness(pid, cid) ? [() => setLumenoW9BgLevel(btAddr, bgLevel)] : []),
     ...(attr?.panel && hasHours ? [() => setSwitchBgLedTime(btAddr, bgStartHour, bgStartMinute, bgEndHour, bgEndMinute)] : []),
     () => updateDeviceName(btAddr, name),
   ];
