@@ -118,7 +118,7 @@ test('a LAN gateway is restarted by the person', async () => {
 });
 
 /** Does all that it is told; what that was, in words. */
-function obedient({ answer }: { answer(data: number[], addr: number[], operation: number): Promise<void> }, broker: object) {
+function obedient({ answer }: { answer(data: number[], addr: number[], operation: number): Promise<void> }, broker?: object) {
   const heard: string[] = [];
   const names: Record<number, string> = { 0: 'Wi-Fi', 6: 'broker', 10: 'home', 24: 'connection' };
   const reply = (data: number[]) => answer(data, ADDRESS, VENDOR_OP_WIFI_GATE_WAY);
@@ -132,7 +132,7 @@ function obedient({ answer }: { answer(data: number[], addr: number[], operation
         } else if (operation !== VENDOR_OP_WIFI_GATE_WAY) {
           heard.push('restart');
         } else if (frame[0] === 8) {
-          await reply(gatewayBroker.answer(broker as never));
+          if (broker) await reply(gatewayBroker.answer(broker as never));
         } else if (frame[0] === 12) {
           await reply(gatewayHome.answer({ homeUid: 'home' }));
         } else {
@@ -191,13 +191,19 @@ test('nothing is sent that would cut a gateway off', async () => {
   expect([toast(), bridge.sent()]).toEqual(['Please enter IP address', []]);
 });
 
-test('a Wi-Fi gateway that knows the way to the cloud is not told it again', async () => {
+test.each([
+  ['knows the way to the cloud is not told it again', cloudBroker, ['Wi-Fi', 'home']],
+  ['does not say whether it knows the way to the cloud is told it', undefined, ['broker', 'Wi-Fi', 'home']],
+])('a Wi-Fi gateway that %s', async (_, broker, told) => {
   const opened = await openSetting(GateWayMethodSetting, { gateWayType: WIFI, methodType: 1 });
-  const gateway = obedient(opened, cloudBroker);
+  const gateway = obedient(opened, broker);
   opened.page.change({ password: 'secret' });
   void opened.page.save();
-  for (let turn = 0; turn < 4; turn++) await gateway.act();
-  expect(gateway.heard).toEqual(['Wi-Fi', 'home']);
+  for (let turn = 0; turn < 8; turn++) {
+    await gateway.act();
+    await opened.pass(1000);
+  }
+  expect(gateway.heard).toEqual(told);
 });
 
 test.each<[string, number, boolean, string[]]>([

@@ -91,7 +91,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
   protected async write({ networkType, ssid, password }: Connection): Promise<boolean> {
     const { btAddr, type } = this;
     const isHere = stillHere();
-    if (type === WIFI || type === CLOUD) await keepBroker(btAddr);
+    if (type === WIFI || type === CLOUD) await keepBroker(btAddr, true);
     if (networkType === BY_WIFI && !(await write(btAddr, gatewayWifi, { ssid, password }))) return false;
     if (!isHere()) return false;
     // Nothing else tells whether it has heard.
