@@ -105,7 +105,7 @@ export const homeKeys = {
   wifiBtAddr: text(),
   latitude: text(),
   longitude: text(),
-  /** Hours east of UTC in January and in July. */
+  /** Hours east of UTC in each month. */
   zone: text(),
   // Nothing fills these two, but a phone may still hold them.
   homeDeviceButton: text(),

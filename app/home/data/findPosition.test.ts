@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { storeHome } from '../../core/store.fixture';
 import { BleUtil } from '../../mesh/BleUtil';
-import { homeTime, nextAtHome } from '../../mesh/day/rhythmNow';
+import { homeTime, isInHomeZone, nextAtHome } from '../../mesh/day/rhythmNow';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { takeRoad } from '../../mesh/road/road';
 import { position } from '../../platform/position';
@@ -15,15 +15,19 @@ afterAll(() => {
   jest.restoreAllMocks();
 });
 
-/** Minutes west of Greenwich, in winter and in summer. */
-const places = { Berlin: [-60, -120], Lagos: [-60, -60], London: [0, -60], 'Los Angeles': [480, 420], 'New York': [300, 240] };
+/** Minutes west of Greenwich in the middle of each month: one hour less between these two. */
+const summerTime = (minutes: number, first: number, last: number) => Array.from({ length: 12 }, (_, month) => minutes - (month >= first && month <= last ? 60 : 0));
+const places = {
+  Athens: summerTime(-120, 3, 9), Berlin: summerTime(-60, 3, 9), Cairo: summerTime(-120, 4, 9), Lagos: summerTime(-60, 12, 12), London: summerTime(0, 3, 9),
+  'Los Angeles': summerTime(480, 2, 9), 'New York': summerTime(300, 2, 9), Sydney: summerTime(-600, 9, 11).map((minutes, month) => (month < 3 ? -660 : minutes)),
+};
 
 test.each([
-  ['Berlin', 'New York'], ['London', 'Los Angeles'], ['Berlin', 'London'], ['Berlin', 'Lagos'],
+  ['Berlin', 'New York'], ['London', 'Los Angeles'], ['Berlin', 'London'], ['Berlin', 'Lagos'], ['Athens', 'Cairo'], ['Sydney', 'Berlin'],
 ] as const)('a home in %s keeps its place, its clock and the times of its sun while the phone is in %s', async (home, away) => {
   let place: keyof typeof places = home;
   zone.mockImplementation(function (this: Date) {
-    return places[place][this.getMonth() === 6 ? 1 : 0];
+    return places[place][this.getMonth()];
   });
   jest.useFakeTimers({ now: new Date(2026, 0, 15, 9) });
   storeHome('home', {});
@@ -40,14 +44,14 @@ test.each([
   await findPosition();
   takeRoad('cloud');
   expect([await findPosition(), sunTimesOfYear()]).toEqual([{ longitude: 8, latitude: 50 }, atHome]);
-  for (const season of [0, 1]) {
-    jest.setSystemTime(new Date(2026, 6 * season, 15, 9));
-    const ahead = places[away][season] - places[home][season];
+  for (const month of [0, 3, 6, 9]) {
+    jest.setSystemTime(new Date(2026, month, 15, 9));
+    const ahead = places[away][month] - places[home][month];
     expect((homeTime().getTime() - Date.now()) / 60_000).toBe(ahead);
     // A timer for eight in the evening runs when it is eight there.
     const minutesEarlier = (BleUtil.getTimeStamp(20, 0) - nextAtHome(20, 0)) / 60;
     expect((minutesEarlier + 1440) % 1440).toBe((ahead + 1440) % 1440);
   }
-  expect(sunTimesOfYear()[0]).toBe(atHome[0] + 60);
+  expect([sunTimesOfYear()[0], isInHomeZone()]).toEqual([atHome[0] + places[home][0] - places[home][9], false]);
   jest.useRealTimers();
 });

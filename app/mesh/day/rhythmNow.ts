@@ -15,10 +15,10 @@ export const hasPosition = (): boolean => AppGlobals.LATITUDE !== 0 && AppGlobal
 /** Where the phone is, in hours east of UTC; some zones have a half. */
 export const phoneZone = (now = new Date()): number => -now.getTimezoneOffset() / 60;
 
-/** In January and in July: places that agree in both have the same time all the year. */
+/** In the middle of each month: places that agree in all of them have the same time all the year. */
 export function zonesOfYear(): string {
   const year = new Date().getFullYear();
-  return [0, 6].map(month => phoneZone(new Date(year, month))).join();
+  return Array.from({ length: 12 }, (_, month) => phoneZone(new Date(year, month, 15))).join();
 }
 
 const homeZones = () => ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone'));
@@ -30,9 +30,8 @@ export const isInHomeZone = (): boolean => homeZones() === zonesOfYear();
 export function zoneHours(now = new Date()): number {
   const known = isAtHome() ? undefined : homeZones();
   if (isUnset(known) || isInHomeZone()) return phoneZone(now);
-  const [january, july = january] = String(known).split(',').map(Number);
-  const month = now.getMonth() + 1;
-  return month >= 4 && month <= 10 ? july : january;
+  const zones = String(known).split(',');
+  return Number(zones[now.getMonth()] ?? zones[0]);
 }
 
 /** How far the clocks of the home are ahead of the phone's. */

@@ -111,16 +111,17 @@ test('clock, sleep, ping and status', () => {
     LowPowerUtil.pingLowPower(address);
     LowPowerUtil.getLowPowerOperatingStatus(address);
   }
+  const zonesOf = (winter: number, summer: number) => Array.from({ length: 12 }, (_, month) => (month > 2 && month < 10 ? summer : winter)).join();
   // From another continent one device gets the home's time, and the others keep theirs.
   takeRoad('cloud');
-  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '-5,-4');
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(-5, -4));
   LowPowerUtil.syncLowPowerTime(LAMP);
   syncTime();
   // Where summer time would make a difference, too.
-  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '5.5,6.5');
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(5.5, 6.5));
   syncTime();
   // Out in the same town, all get it.
-  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '5.5,5.5');
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(5.5, 5.5));
   syncTime();
   takeRoad('bluetooth');
   jest.useRealTimers();
