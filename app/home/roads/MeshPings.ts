@@ -79,7 +79,9 @@ export class MeshPings {
     if (!hasLanBroker() || !AppGlobals.IS_ADD_SINGLE_DEVICE) PingUtil.pingDataDelay(count);
   }
 
+  /** To be called when the mesh is reached, and when the person comes back to the app. Since the last time devices may have lost their power, or summer time have begun. */
   keepPresent(): void {
+    syncTime();
     this.page.after('presence', PRESENCE_MS, () => {
       phoneInMesh();
       this.keepPresent();

@@ -220,13 +220,12 @@ test('away from home the cloud leads there, also when the home tab opens before 
   expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('/gateway?'))).toHaveLength(1);
 });
 
-test('from afar the clocks of the home are set as well: since a power cut nobody may have been there', () => {
+test.each(['bluetooth', 'cloud'] as const)('whenever the mesh is reached by %s its clocks are set: they may have stopped in a power cut since, or summer time have begun', road => {
   start({ firstUsing: '1' });
   ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOfYear());
-  takeRoad('cloud');
-  events.emit('mesh_status', 1);
-  bridge.report('load', 1);
-  jest.advanceTimersByTime(5000);
+  takeRoad(road);
+  if (road === 'cloud') events.emit('mesh_status', 1);
+  else bridge.report('onMeshStatus', 1);
   expect(sent()).toContain('timeSet');
 });
 
