@@ -8,6 +8,7 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { settled, store } from '../../home/cloudHome.fixture';
 import { publishUnits } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
+import { showsColour } from '../../mesh/devices/colourOf';
 import { changeUnits } from '../../mesh/devices/units';
 import { VENDOROP_TC } from '../../mesh/frames/operations';
 import { storedLists, timerAction, timerTarget, type TimerTarget } from '../automations/targets';
@@ -196,6 +197,17 @@ test('a colour lamp that a timer only switches on, and that is set to its level 
   const details = await open(new TimerDetails({ devices: [timerTarget(on, storedLists())], tag: 'EditTimer', callback: () => {} }, navigator));
   details.release(details.state.targets![0] as Target, 50);
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
+});
+
+test.each<[string, number, Partial<AdvancedSceneAction>]>([
+  ['a colour', 5, { action: 'hsl', parameter: [52400, 3640, 65535] }],
+  ['a white, after it had a colour', 4, { action: 'ctl', parameter: [52400, 10_000, 0] }],
+])('a colour lamp that a timer gets while it shows %s will show that', async (_, functionId, action) => {
+  const { controlId, index } = named('Light strip');
+  change('Light strip', { onOff: true, level: 80, hue: 3640, temperature: 10_000, functionId });
+  const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
+  expect(page.state.targets!.map(timerAction)).toMatchObject([action]);
+  expect(showsColour(page.state.targets![0] as Target)).toBe(action.action === 'hsl');
 });
 
 test('a timer opens a curtain as far as it was sent, although the home hears of other devices while it is on its way', async () => {

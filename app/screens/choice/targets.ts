@@ -13,10 +13,12 @@ import { kindOfRoom } from '../../home/lists/roomLists';
 import { groupState, membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { showsColour } from '../../mesh/devices/colourOf';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { productAbilities } from '../../mesh/devices/unitRules';
+import { unitsNow } from '../../mesh/devices/units';
 import { PingUtil } from '../../mesh/road/PingUtil';
 
 export interface UnitTarget {
@@ -48,12 +50,19 @@ export type Target = (UnitTarget | GroupTarget) & Pick<UnitView, Shown> & {
 
 export const isAirUnit = (unit: { apperanceType: string }): unit is AirUnitView => unit.apperanceType === AppGlobals.AIR_HVAC_TYPE;
 
+/** A colour lamp shows a colour or a white. Its last one of the other kind is -1, as in all that is set of it. */
+function asShown(unit: UnitView): UnitView {
+  if (!unit.isHsl) return unit;
+  const isColour = showsColour(unitsNow().unit(unit.controlId, unit.index) ?? unit);
+  return { ...unit, ...(isColour ? { temperature: -1 } : { hue: -1 }) };
+}
+
 /** Of a list of devices, what can be a target. Panels cannot, nor can a sensor that comes with loads while it has none. What a lamp takes by itself to dim is no timing of a scene. */
 export const targetUnits = (listed: readonly ListedUnit[]): UnitView[] => listed
   .filter(unit => !isAirUnit(unit))
   .filter(({ apperanceType, pid, cid, unitCount = 2 }) =>
     apperanceType !== AppGlobals.SWITCH_TYPE && (unitCount > 1 || !DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)))
-  .map(unit => (unit.transitionTime ? { ...unit, transitionTime: undefined } : unit));
+  .map(unit => asShown(unit.transitionTime ? { ...unit, transitionTime: undefined } : unit));
 
 /** What tells one target from another, in whichever record. */
 export interface Named {
@@ -102,10 +111,12 @@ export function groupTarget(place: Place, members: readonly Target[]): Target {
   const { groupId, name } = place;
   const most = (value: 'level' | 'temperature' | 'hue' | 'saturation') => Math.max(0, ...members.map(member => member[value]));
   const lines = members.map(({ isLine }) => isLine);
+  const state = groupState(members);
+  const isWhite = !state.isHsl || members.some(({ isCtl, temperature }) => isCtl && temperature >= 0);
   return {
-    isGroup: true, controlId: groupId, index: 0, name, group: members.at(-1)?.group ?? [], ...groupState(members),
+    isGroup: true, controlId: groupId, index: 0, name, group: members.at(-1)?.group ?? [], ...state,
     apperanceType: kindOfPlace(place, members),
-    level: most('level'), temperature: most('temperature'), hue: most('hue'), saturation: most('saturation'),
+    level: most('level'), temperature: isWhite ? most('temperature') : -1, hue: state.isHsl && isWhite ? -1 : most('hue'), saturation: most('saturation'),
     isLine: lines.includes(1) ? 1 : lines.includes(undefined) ? undefined : 0,
   };
 }
