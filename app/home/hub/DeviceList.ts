@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isBusyWith } from '../../core/conditions';
+import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { BridgeDevice, UnitView } from '../../core/types/mesh';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
@@ -40,6 +41,8 @@ export class DeviceList {
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) updateMeshName(page.state.netName);
     const units = initAllDevicesData(devices);
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) allDevices(units);
+    // Without internet only the gateway itself tells where it stands on the LAN.
+    else if (AppGlobals.HOMEKIT_IP === '') events.emit('gateWays', units.filter(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY));
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
     void finishRemovals();

@@ -208,6 +208,13 @@ describe('the device list', () => {
     }
   });
 
+  test('names the home gateway, which is asked where it stands on the LAN', () => {
+    loadProducts([{ productId: 60, companyId: COMPANY, deviceType: '1280', functions: [], attributes: { gatewayType: 'homekit' } }]);
+    open();
+    for (let i = 0; i < 2; i++) hub.bridge.report('allDevices', [device(LAMP, 1), device(OTHER, 60)]);
+    expect(calls('getIpInfo')).toHaveLength(1);
+  });
+
   test('is complete once the devices have had their time, whoever stayed silent', () => {
     open();
     AppGlobals.ALL_DEVICES_NUM = 2;
