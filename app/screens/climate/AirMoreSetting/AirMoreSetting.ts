@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -166,6 +167,8 @@ export class AirMoreSetting extends Screen<State, Params> {
     if (!this.isMounted) return;
     this.setState({ isSaving: false });
     if (refusal) return toastShort(refusal);
+    // The server's own notice takes seconds.
+    events.emit('update_air_setting', { unit: this.params.item, taken: { visible: false } });
     toastShort(MessageCatalog.t('toast17'));
     // The page that led here is about the same unit.
     this.navigation.pop(2);
