@@ -88,7 +88,14 @@ export async function createShareCode(homeUid: string): Promise<Outcome<string>>
   return typeof body === 'string' && body ? { ok: true, reply: body } : failure('unreadable');
 }
 
-export const leaveMembership = (homeUserUid: string) => httpDelete(`${AppGlobals.GET_USER_HOME_AUTHORITY}/${encodeURIComponent(homeUserUid)}`);
+const endMembership = (homeUserUid: string) => httpDelete(`${AppGlobals.GET_USER_HOME_AUTHORITY}/${encodeURIComponent(homeUserUid)}`);
+
+/** Also done when only the answer was lost. */
+export async function leaveHome(homeUid: string, homeUserUid: string): Promise<Outcome<unknown>> {
+  const outcome = await endMembership(homeUserUid);
+  const own = outcome.ok ? undefined : await readMemberships();
+  return own && !own.some(membership => membership.homeUid === homeUid) ? { ok: true, reply: own } : outcome;
+}
 
 /** The account is a member once it has accepted. */
 export const inviteMember = (homeUid: string, { name, phone, authority }: Omit<HomeMember, 'userUid'>) =>
@@ -123,7 +130,7 @@ export async function removeMember(homeUid: string, userUid: string): Promise<Ou
   const member = await readMember(homeUid, userUid);
   if (!member.ok || member.reply === 'gone') return member;
   if (isOwner(member.reply)) return failure('refused');
-  const outcome = await leaveMembership(userUid);
+  const outcome = await endMembership(userUid);
   if (outcome.ok) return outcome;
   const after = await readMember(homeUid, userUid);
   return after.ok && after.reply === 'gone' ? after : outcome;

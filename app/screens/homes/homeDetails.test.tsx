@@ -72,6 +72,17 @@ test.each([['home', ['0', '0', '0']], ['other', ['home', '1001', '{"groups":[]}'
   page.unmount();
 });
 
+test('whoever has left is out, also when the answer got lost', async () => {
+  const page = await open();
+  replies = { 'homeUser/v1/me': { result: false, error: 'home user not found' }, ...replies };
+  await page.leave('Home');
+  expect([feedback.get().toast?.text, ConfigStore.getValue('homeUid')]).toEqual(['home user not found', 'home']);
+  replies['api/homeUser/v1'] = { result: true, body: [] };
+  await page.leave('Home');
+  expect(ConfigStore.getValue('homeUid')).toBe('0');
+  page.unmount();
+});
+
 test('an ordinary member renames nothing', async () => {
   const page = await open();
   const refused = jest.fn();

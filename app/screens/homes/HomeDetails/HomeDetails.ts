@@ -10,7 +10,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import {
-  createShareCode, leaveMembership, moveOwnership, readMembers, readMemberships, roleOf, type HomeMember, type HomeRole,
+  createShareCode, leaveHome, moveOwnership, readMembers, readMemberships, roleOf, type HomeMember, type HomeRole,
 } from '../../../home/members/homeMembers';
 import { clearDeletedHome, forgetHomeOf } from '../../../home/members/lostHome';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -162,7 +162,7 @@ export class HomeDetails extends Screen<State, Params> {
     this.ask();
     events.emit('loading', LoadingKind.CHANGE_HOME);
     const homeUserUid = this.state.homeUserUid || (await this.loadRole());
-    const outcome = homeUserUid ? await awaited(leaveMembership(homeUserUid)) : undefined;
+    const outcome = homeUserUid ? await awaited(leaveHome(this.params.uuid, homeUserUid)) : undefined;
     events.emit('loading', LoadingKind.NONE);
     if (!outcome?.ok) return toastShort(outcome?.error ?? MessageCatalog.t('check_net'));
     forgetHomeOf(this.params.uuid);
