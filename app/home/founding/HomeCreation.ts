@@ -49,7 +49,10 @@ export class HomeCreation {
   /** Answers what was refused. */
   create(name: string): Promise<string | undefined> {
     return afterOthers(async () => {
-      if (readJson('newHome')?.name === name) this.home ??= await begunHome();
+      const begun = this.home ? undefined : await begunHome();
+      if (begun?.name === name) this.home = begun;
+      // Only one is remembered, and without an area nobody could enter or remove it.
+      else if (begun) await new HomeCreation(begun).make(begun.name);
       return this.make(name);
     });
   }

@@ -66,7 +66,7 @@ test('a home that was half made when the app was closed is finished, and not beg
   expect([await finishNewHome(), await finishNewHome()]).toEqual([true, false]);
   await leave();
   expect(await new HomeCreation().create('Lodge')).toBeUndefined();
-  expect(made()).toEqual([['Cabin', 1, 12, 2], ['Cabin', 1, 12, 2], ['Cabin', 0, 0, 0], ['Lodge', 1, 12, 2]]);
+  expect(made()).toEqual([['Cabin', 1, 12, 2], ['Cabin', 1, 12, 2], ['Cabin', 1, 12, 2], ['Lodge', 1, 12, 2]]);
 
   const happens: ((home: CloudHome) => unknown)[] = [home => home.devices.push(at.home.devices[0]), home => home.members.push(at.home.members[1]), () => homes.pop()];
   for (const meanwhile of happens) {
