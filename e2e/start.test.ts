@@ -36,12 +36,12 @@ test('a chosen language, and a theme that hides a tab, hold at the next start', 
   await becomes(() => person.page.getByRole('tab').allInnerTexts(), ['首頁', '燈光', '感測器', '我的']);
 });
 
-test('what the browser has no room for is told, and the old value stays', async () => {
+test('what the browser has no room for is told, and forgotten at the next start', async () => {
   const person = await newPerson();
   const browser = await person.context.newCDPSession(person.page);
   await browser.send('Storage.overrideQuotaForOrigin', { origin: person.running.installation.url, quotaSize: 1 });
   await person.open();
-  await person.sees('Operation failed');
+  await person.sees(/^The phone has no storage left/);
   await person.tap('Agree and use');
   await person.reload();
   await person.sees('Agree and use');

@@ -46,7 +46,7 @@ test('the platform never gets a password, key or token in the clear, and loses t
   expect([ConfigStore.getValue('password'), readJson('homeList'), readJson('data')?.data[0].netData]).toEqual([SECRET, [home], [{ password: SECRET }]]);
 });
 
-test('a refused write brings the old value back and is told, unless a newer one came', async () => {
+test('a refused write is told, unless a newer one came, and its value holds until the app closes', async () => {
   const refused: string[] = [];
   const { backend } = memory([['language', 'old'], ['themeUid', 'old']]);
   await ConfigStore.open(backend, key => refused.push(key));
@@ -58,6 +58,8 @@ test('a refused write brings the old value back and is told, unless a newer one 
   backend.full = false;
   ConfigStore.putValue('themeUid', 'newer');
   await new Promise(setImmediate);
-  expect([ConfigStore.getValue('language'), ConfigStore.getValue('themeUid'), refused]).toEqual(['old', 'newer', ['language']]);
+  expect([ConfigStore.getValue('language'), ConfigStore.getValue('themeUid'), refused]).toEqual(['new too', 'newer', ['language']]);
+  await ConfigStore.open(backend, () => {});
+  expect(ConfigStore.getValue('language')).toBe('old');
   errors.mockRestore();
 });

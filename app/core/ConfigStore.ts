@@ -24,29 +24,13 @@ function readable(key: string, value: string): string | undefined {
 const sealed = (key: string, value: string): string =>
   (secretKey && isSecret(key) && !isUnset(value) ? encipher(value, secretKey) : value);
 
-/** What the platform holds of keys with a write under way. */
-const kept = new Map<string, string | undefined>();
-const underWay = new Map<string, number>();
-
-async function keep(key: string, value: string, before: string | undefined): Promise<void> {
-  if (!backend) return;
-  if (!underWay.get(key)) kept.set(key, before);
-  underWay.set(key, (underWay.get(key) ?? 0) + 1);
+async function keep(key: string, value: string): Promise<void> {
   try {
-    await backend.write(key, sealed(key, value));
-    kept.set(key, value);
+    await backend?.write(key, sealed(key, value));
   } catch (error) {
     logError(`ConfigStore ${key}`, error);
-    if (values.get(key) === value) {
-      const old = kept.get(key);
-      if (old === undefined) values.delete(key);
-      else values.set(key, old);
-      refused(key);
-    }
+    if (values.get(key) === value) refused(key);
   }
-  const left = underWay.get(key)! - 1;
-  underWay.set(key, left);
-  if (!left) kept.delete(key);
 }
 
 /**
@@ -75,12 +59,11 @@ export const ConfigStore = {
     return values.get(key) ?? 0;
   },
 
-  /** When the platform refuses the write, the old value comes back and the person is told. */
+  /** When the platform refuses the write, the value holds until the app closes, and the person is told. */
   putValue(key: StoredKey, value: string): void {
-    const before = values.get(key);
-    if (before === value) return;
+    if (values.get(key) === value) return;
     values.set(key, value);
-    void keep(key, value, before);
+    void keep(key, value);
   },
 };
 

@@ -86,6 +86,7 @@ export const EnglishMessages = {
   show_password: 'Show password',
   sort: 'Sort',
   status: 'Status',
+  storage_full: 'The phone has no storage left: the app may forget your log-in and settings when it closes',
   sync: 'Synchronize',
   temperature: 'Temp',
   toast2: 'Joined successful',

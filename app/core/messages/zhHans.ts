@@ -84,6 +84,7 @@ export const SimplifiedChineseMessages: Record<MessageKey, string> = {
   show_password: '显示密码',
   sort: '排序',
   status: '状态',
+  storage_full: '手机存储空间不足，关闭应用后可能需要重新登录和设置',
   sync: '同步',
   temperature: '色温',
   toast2: '加入成功',

@@ -85,6 +85,7 @@ export const TraditionalChineseMessages: Record<MessageKey, string> = {
   show_password: '顯示密碼',
   sort: '排序',
   status: '狀態',
+  storage_full: '手機儲存空間不足，關閉應用程式後可能需要重新登入和設定',
   sync: '同步',
   temperature: '色溫',
   toast2: '加入成功',
