@@ -197,7 +197,8 @@ test('an offline device is forgotten at once, in every list and scene', async ()
   fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked', times: 1 });
   removeDevice(address, false);
   await settled();
-  expect([feedback.get().toast?.text, itemsLeft()[0].length]).toEqual(['locked', 3]);
+  // One that has left the mesh would be in no list, and nobody could try again.
+  expect([feedback.get().toast?.text, itemsLeft()[0].length, calls()]).toEqual(['locked', 3, ['allDevices']]);
   removeDevice(address, false);
   await settled();
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);

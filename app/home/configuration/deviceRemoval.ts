@@ -70,7 +70,11 @@ async function forget(address: string, message: MessageKey = 'toast17'): Promise
   note(home, { bdAddr: address });
   await dealWith(home, { bdAddr: address }, async () => {
     const reply = await awaited(DeviceUtil.deleteDevice(address));
-    if (reply.error) return toastShort(reply.error);
+    if (reply.error) {
+      // It may have left the mesh, but not the lists.
+      getAllDevices('deviceRemoval');
+      return toastShort(reply.error);
+    }
     // Not before: the newer service would no longer find the device, and refuse.
     void httpDeleteDevice(address);
     // Another home may have taken the device in by now.
