@@ -1,6 +1,7 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
+import { toastShort } from '../../core/feedback';
 import type { ButtonCmdDest } from '../../core/types/cloud';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -70,8 +71,9 @@ export async function saveButtonName(btAddr: string, index: number, name: string
 export const keepButtonName = async (btAddr: string, index: number, name: string): Promise<string | undefined> =>
   (isDemo() ? keepDemoButtonName(btAddr, index, name) : keepRecord({ bdAddr: btAddr, index, button: { name } }));
 
-/** Nobody waits for the answer. */
+/** Nobody waits for the answer, but the person hears of a refusal. */
 export function keepButton(btAddr: string, index: number, func: number, dests: ButtonCmdDest[], name?: string): void {
   const button = { cmds: [{ dests, function: func }], actionTime: 0 };
-  void keepRecord({ bdAddr: btAddr, index, button: name === undefined ? button : { ...button, name } });
+  void keepRecord({ bdAddr: btAddr, index, button: name === undefined ? button : { ...button, name } })
+    .then(refusal => refusal !== undefined && toastShort(refusal));
 }

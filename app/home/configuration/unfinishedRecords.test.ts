@@ -54,6 +54,13 @@ test('of a key that was changed again meanwhile the latest counts, with its name
   expect(update.mock.calls).toEqual([[expect.objectContaining({ bdAddr: PANEL, index: 1 }), { name: 'Reading', cmds: [{ dests: [], function: 2 }], actionTime: 0 }]]);
 });
 
+test('whoever sets a key reads why the server keeps no record of it', async () => {
+  jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValueOnce({ error: 'refused' } as never);
+  keepButton(PANEL, 1, 1, []);
+  await settled();
+  expect(feedback.get().toast?.text).toBe('refused');
+});
+
 describe('a key that begins a scene, of which the server hears at the next start,', () => {
   const { BTN_FUNC_SCENE: SCENE, BTN_FUNC_NO_USE: NOTHING } = AppGlobals;
   let now: number[];
