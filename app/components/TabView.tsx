@@ -98,5 +98,5 @@ const styles = StyleSheet.create({
   tabSpace: { paddingHorizontal: 11 },
   pages: { flexGrow: 1 },
   // Until then: a part of the row's own width would crush its rows.
-  unmeasured: { width: AppSizes.screen.width },
+  unmeasured: { width: AppSizes.screen.width, height: '100%' },
 });
