@@ -25,7 +25,7 @@ test('lamps change in the order that a person gives them; from afar the scene is
   };
 
   await person.tap('My Scene');
-  await page.getByRole('button', { name: 'Add a scene' }).last().click();
+  await page.getByRole('button', { name: 'Add a scene' }).nth(1).click();
   await page.getByRole('textbox', { name: 'Dynamic name' }).fill('Dawn');
   await person.tap(/^Click to add device status/);
   await person.tap('Ceiling lamp', 'checkbox');

@@ -69,10 +69,10 @@ interface KindProps {
   fault?: MessageKey;
 }
 
-/** The heading of one kind, and its tiles line by line. */
+/** The heading of one kind, and its tiles line by line: all at once, as the one that adds a scene would move under the finger. */
 const kind = (head: KindProps, tiles: readonly ReactElement[]): ReactElement[] => [
   <Head key={head.title} {...head} />,
-  ...Array.from({ length: Math.ceil(tiles.length / IN_LINE) }, (_, line) => (
+  ...Array.from({ length: head.isAwaited ? 0 : Math.ceil(tiles.length / IN_LINE) }, (_, line) => (
     <View key={`${head.title} ${line}`} style={sceneGrid}>{tiles.slice(IN_LINE * line, IN_LINE * (line + 1))}</View>
   )),
 ];
