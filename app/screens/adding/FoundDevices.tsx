@@ -61,7 +61,7 @@ export function FoundDevices({ scan, onClose, onConfirm, onCode }: FoundDevicesP
 }
 
 const styles = StyleSheet.create({
-  // Rows bring their own distance from the edge.
-  list: { flexGrow: 0, marginHorizontal: -20 },
+  // Rows bring their own distance from the edge. As high for one as for many: no row moves away from the finger when another device is found.
+  list: { flexGrow: 0, height: 6.5 * look.row, marginHorizontal: -20 },
   waiting: { color: look.faint, textAlign: 'center', paddingVertical: 12 },
 });
