@@ -53,8 +53,8 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
 }
 
 /** In the slider's place, for what is only on or off. */
-export function StateLine({ isOn }: { isOn: boolean }) {
-  return <PlainView style={[styles.level, styles.state]}><Text style={[styles.word, !isOn && styles.darkWord]}>{MessageCatalog.t(isOn ? 'on' : 'off')}</Text></PlainView>;
+export function StateLine({ isOn, isOffline }: { isOn: boolean; isOffline?: boolean }) {
+  return <PlainView style={[styles.level, styles.state]}><Text style={[styles.word, !isOn && styles.darkWord]}>{MessageCatalog.t(isOffline ? 'offline' : isOn ? 'on' : 'off')}</Text></PlainView>;
 }
 
 interface LevelRowProps extends Omit<LevelLineProps, 'level'> {

@@ -77,6 +77,8 @@ function SensorTile({ tile, actions }: TileProps) {
 export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
   const { onOff, level, colours } = useUnits(lightOf, tile);
   const name = tileName(tile);
+  // A group shines with those of its lamps that are there; the one that is not has a tile of its own.
+  const isOffline = !tile.isGroup && !tile.isLine;
   const openColour = useMemo(() => colourRoute(tile) && (() => actions.openColour(tile)), [tile, actions]);
   return (
     <ControlPanel
@@ -84,7 +86,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
       icon={tileLampIcon({ ...tile, onOff })}
       isOn={onOff}
       light={{ level, colours }}
-      isOffline={!tile.isLine}
+      isOffline={isOffline}
       fault={tile.isHard ? MessageCatalog.t('hard_fault_tips6') : undefined}
       onToggle={() => toggleShown(tile, 'icon')}
       behindName={actions.openFirmware && { name: `${name}, ${MessageCatalog.t('firmware_upgrade')}`, open: () => actions.openFirmware?.(tile) }}
@@ -95,7 +97,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
         <LevelLine name={name} level={level} colour={colours[0]} onChange={to => dragLevel(tile, to)} onRelease={to => releaseLevel(tile, to)} />
       ) : (
         <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => toggleShown(tile, 'strip')}>
-          <StateLine isOn={onOff} />
+          <StateLine isOn={onOff} isOffline={isOffline} />
         </Touchable>
       )}
     </ControlPanel>
