@@ -37,7 +37,7 @@ export const CurtainTile = memo(function CurtainTile({ tile, actions }: CurtainT
       icon={curtainIcon(tile, onOff)}
       isOn={onOff}
       light={{ level, colours }}
-      isOffline={!tile.isLine}
+      isOffline={isOffline}
       onOpen={() => actions.openCurtain(tile)}
       onLongPress={() => actions.openMenu(tile)}
       right={<CurtainMoves isInLine {...curtainProduct(tile)} name={name} onOpen={drive(true)} onStop={() => isOnline(tile) && stopCurtain(tile)} onClose={drive(false)} />}
