@@ -1,7 +1,7 @@
 import { routes } from '../core/routes';
 
 /** Each screen loads when it is first opened. */
-Object.assign(routes, {
+const screens = {
   // The first screen is part of the first load, and stands at once.
   Welcome: () => require('./start/Welcome') as typeof import('./start/Welcome'),
   Main: () => import('./start/Main'),
@@ -213,4 +213,12 @@ Object.assign(routes, {
   ScanDeviceByQR: () => import('./nearby/ScanDeviceByQR'),
   ResetDeviceByQR: () => import('./nearby/ResetDeviceByQR'),
   MeshScan: () => import('./nearby/MeshScan'),
-} satisfies typeof routes);
+};
+
+declare module '../core/routes' {
+  interface RouteNames {
+    screens: keyof typeof screens;
+  }
+}
+
+Object.assign(routes, screens satisfies typeof routes);
