@@ -13,7 +13,7 @@ const SIZE = Math.min(280, AppSizes.screen.width - 50);
 const WEDGES = 120;
 const STEP = FULL / 72;
 
-export interface HueAndSaturation {
+interface HueAndSaturation {
   hue: number;
   saturation: number;
 }

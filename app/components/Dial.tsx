@@ -6,7 +6,7 @@ import { look, theme } from './look';
 import { Text } from './Text';
 import { TouchArea, type Point } from './TouchArea';
 
-export interface DialHandle {
+interface DialHandle {
   /** What it sets: "Heating". */
   name: string;
   value: number;

@@ -4,7 +4,7 @@ import {
 } from 'react-native';
 
 /** On the window. */
-export interface Finger {
+interface Finger {
   x: number;
   y: number;
 }

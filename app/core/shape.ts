@@ -16,7 +16,7 @@ export interface Shape<Value> {
 export type ValueOf<Described> = Described extends Shape<infer Value> ? Value : never;
 
 /** Stays away where it did not come, or not as declared. */
-export interface Optional<Value> extends Shape<Value> {
+interface Optional<Value> extends Shape<Value> {
   empty?: undefined;
 }
 

@@ -3,7 +3,7 @@ import type Zeroconf from 'react-native-zeroconf';
 import { logError } from '../core/log';
 import { discovery as announced, type Discovery } from './discovery.web';
 
-export type { Discovery, LanService } from './discovery.web';
+export type { LanService } from './discovery.web';
 
 const isIpv4 = (address: string) => /^\d+(\.\d+){3}$/.test(address);
 

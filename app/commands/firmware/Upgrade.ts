@@ -2,7 +2,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 
 /** What the skeleton of every upgrade over the direct link consists of: write, wait, block after block, give up. */
 
-export interface Characteristic {
+interface Characteristic {
   service: string;
   uuid: string;
 }
@@ -24,7 +24,7 @@ interface Wait {
 /** A protocol as it runs: it stops at each wait, and goes on at the event that it waits for or when the time is over. */
 export type Steps<Result = void> = Generator<Wait, Result, void>;
 
-export const NO_ANSWER = 252;
+const NO_ANSWER = 252;
 /** Devices need that long between two steps. */
 const STEP_MS = 200;
 const ANSWER_MS = 10_000;

@@ -29,7 +29,7 @@ interface Range {
 }
 
 /** The white below or above the finger, in tens of kelvin. Only how far to the right it is counts. */
-export function kelvinAt(x: number, { min, max }: Range): number {
+function kelvinAt(x: number, { min, max }: Range): number {
   const { cct } = BlackBody_XY_Line(BLACK_BODY_GET_X(Math.min(Math.max(x - LEFT, 0), plot.width), plot.width));
   return Math.min(Math.max(cct, min), max);
 }

@@ -7,7 +7,7 @@ const COLUMNS = 90;
 const STOPS = 6;
 
 /** A part of the CIE 1931 diagram, and where it lies on a drawing. */
-export interface ChartFrame {
+interface ChartFrame {
   x: readonly [from: number, to: number];
   y: readonly [from: number, to: number];
   /** On the drawing, y counted from above. */

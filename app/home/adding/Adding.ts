@@ -42,7 +42,7 @@ export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'aft
   added(): void;
 }
 
-export interface AddingState {
+interface AddingState {
   step?: 'menu' | 'areas' | 'found' | 'stillFlashing' | 'name';
   /** Of the device, or of those that are looked for; all that are found without one. */
   kind?: AddingKind;

@@ -61,7 +61,7 @@ const copyOfScene = ({ scenes }: Copied, id?: number): number | undefined => sce
 export const awaitedScene = ({ scenes }: Copied, ids: readonly (number | undefined)[]): SceneCloneRecord | undefined =>
   scenes.find(({ sceneId, cloneSceneId }) => cloneSceneId === undefined && ids.some(id => Number(id) === sceneId));
 
-export interface ButtonCopy {
+interface ButtonCopy {
   /** Counted from 0. */
   button: number;
   func: number;

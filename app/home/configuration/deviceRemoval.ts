@@ -98,7 +98,7 @@ export function stopAwaiting(address: string): void {
 }
 
 /** Its records go once it confirms that it has left, however late. */
-export function awaitLeaving(address: string, removal: Removal = {}): void {
+function awaitLeaving(address: string, removal: Removal = {}): void {
   leaving.set(address, { ...removal, home: AppGlobals.UUID });
   if (isListening) return;
   isListening = true;

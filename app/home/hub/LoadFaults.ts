@@ -22,7 +22,7 @@ const MOST_ALERTS = 4;
 const QUIET_SECONDS = 10;
 
 /** One report of a device's load fault after another. */
-export interface LoadFaultRecord {
+interface LoadFaultRecord {
   btAddr: string;
   /** Seconds, of the latest report. */
   timeStamp: number;

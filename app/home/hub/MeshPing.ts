@@ -24,7 +24,7 @@ const PROGRESS_MS = 5000;
 const SHOWN_MS = 250;
 
 /** For the dialog `dataSync`. */
-export interface PingProgress {
+interface PingProgress {
   /** Devices that have answered; -1 while none is awaited. */
   pingNum: number;
   /** Their share, from 0 to 1. */

@@ -5,7 +5,7 @@ import { Steps } from '../data/Steps';
 import { leaveScenes, tellSensorSteps } from './loads';
 import { saveOutputs } from './saveParts';
 
-export interface DriverLoad {
+interface DriverLoad {
   record: DeviceUnit;
   isHidden: boolean;
 }

@@ -27,7 +27,7 @@ const shareReply = reply({
   })),
 });
 
-export type SharedHome = { mesh: OpenMesh; shared: Shared; error?: undefined } | { error: string };
+type SharedHome = { mesh: OpenMesh; shared: Shared; error?: undefined } | { error: string };
 
 /** The home that the owner shares by this code. */
 export async function findSharedHome(code: string): Promise<SharedHome> {

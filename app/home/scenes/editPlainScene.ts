@@ -21,7 +21,7 @@ export type SceneHead = Pick<PlainScene, 'name' | 'icon' | 'quick' | 'groupId'>;
 const LAST = 258;
 
 /** `sceneId` as soon as the server has given one, also when it then refuses the rest. */
-export interface SavedScene {
+interface SavedScene {
   sceneId?: number;
   error?: string;
 }

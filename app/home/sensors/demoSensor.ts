@@ -47,7 +47,7 @@ function entryOf(target: SensorTarget, { offTime: step1Time, interval: offDurati
   return { controlId, index, apperanceType, isGroup, func, ...step, step1Time, offDuration, sensitivity, luxLimit, timeType, startHour, startMin, endHour, endMin };
 }
 
-export interface DemoSensor extends LampWork {
+interface DemoSensor extends LampWork {
   /** Raw. */
   sensitivity: number;
 }

@@ -6,7 +6,7 @@ import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { changeKind, registerDevice, registerUnit, saveGroups, type Registered } from './registerUnit';
 import { addressesAtWork, type UnitNeed } from './unitNeeds';
 
-export interface Met {
+interface Met {
   /** The server has answered for every unit. */
   isWhole: boolean;
   /** What it did not take. */

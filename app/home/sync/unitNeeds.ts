@@ -18,7 +18,7 @@ export interface UnitNeed {
 
 export const keyOfNeed = ({ what, unit }: UnitNeed): string => `${what} ${keyOfUnit(unit)}`;
 
-export const isSameSet = (one: readonly number[], other: readonly number[]): boolean => {
+const isSameSet = (one: readonly number[], other: readonly number[]): boolean => {
   const [ids, others] = [new Set(one), new Set(other)];
   return ids.size === others.size && [...ids].every(id => others.has(id));
 };

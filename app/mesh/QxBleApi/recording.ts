@@ -1,7 +1,7 @@
 import { replaceBridge } from './index';
 import type { BridgeCalls, BridgeEventName, BridgeEvents, CallName } from './types';
 
-export type RecordedCall = [name: CallName, ...values: unknown[]];
+type RecordedCall = [name: CallName, ...values: unknown[]];
 
 /** For tests: writes down what passes the guard, answers as told, and reports what the test says. */
 export class RecordingBridge {

@@ -1,4 +1,4 @@
-export type { BridgeEvents, BridgeEventName, FoundDevice, FoundNode, HomekitAccessory, HomekitHome, ActiveLimit, ScheduleEntry, StepSetting } from './events';
+export type { BridgeEvents, BridgeEventName, FoundNode, HomekitAccessory, HomekitHome, ActiveLimit, ScheduleEntry, StepSetting } from './events';
 
 /** Four bytes of a virtual address, or six of a Bluetooth address with the last byte first. */
 export type Address = readonly number[];

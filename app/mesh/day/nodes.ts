@@ -20,7 +20,7 @@ export interface Rhythm {
   nodes: readonly DayNode[];
 }
 
-export const NodeKey = { SUNRISE: 0, NOON: 1, SUNSET: 2, SLEEP: 3, NIGHT: 4, NIGHT_END: 5 } as const;
+const NodeKey = { SUNRISE: 0, NOON: 1, SUNSET: 2, SLEEP: 3, NIGHT: 4, NIGHT_END: 5 } as const;
 
 const { clockTime } = BleUtil;
 

@@ -13,7 +13,7 @@ export type RhythmNode = Pick<RhythmPoint, 'key' | 'level' | 'temp' | 'time'>;
 export const hasPosition = (): boolean => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
 
 /** Where the phone is, in hours east of UTC; some zones have a half. */
-export const phoneZone = (now = new Date()): number => -now.getTimezoneOffset() / 60;
+const phoneZone = (now = new Date()): number => -now.getTimezoneOffset() / 60;
 
 /** In the middle of each month: places that agree in all of them have the same time all the year. */
 export function zonesOfYear(): string {

@@ -73,7 +73,7 @@ export const indoorUnitChanged = frame([160], { unused: bytes(6), items: itemsBe
 // what a panel controls
 
 export const BOUND_TO_UNIT = 1;
-export interface PanelBinding {
+interface PanelBinding {
   type: number;
   btAddr: string;
   index: number;

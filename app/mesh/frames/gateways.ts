@@ -1,5 +1,5 @@
 import { vendorNumbers as Op } from '../../core/AppGlobals/protocol';
-import { type Fields, frame, list, restBytes, u16, u32, u8, type Values } from '../../core/frame';
+import { type Fields, frame, list, restBytes, u16, u32, u8 } from '../../core/frame';
 import { countedText, typedBlock } from './fields';
 import { VENDOR_OP_WIFI_GATE_WAY } from './operations';
 import { ANSWER_ACCEPTED, on, plainSetting, plainTelling, statusSetting, type Telling } from './setting';
@@ -54,7 +54,6 @@ export const gatewayWifi = confirmed(untold, [0, 1], { ssid: countedText, passwo
 
 /** The broker that it connects to; the port is a text too. */
 const broker = { host: countedText, port: countedText };
-export type Broker = Values<typeof broker>;
 export const gatewayBroker = confirmed(network(plainTelling([8, 9], broker)), [6, 7], broker);
 
 export const GET_HOME_UID_RESP = 13;

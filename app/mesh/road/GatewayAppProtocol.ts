@@ -49,7 +49,7 @@ const happenings = {
   OPCODE_EVT_FACTORY: 255,
 } as const;
 
-export interface MeshNumber {
+interface MeshNumber {
   meshId: string;
   /** Devices as the mesh's gateway reports them. */
   meshNum: number;
@@ -72,8 +72,8 @@ export const GatewayAppProtocol = perMesh(() => ({
 export const RELAY_KIND = 3;
 export const VIRTUAL_FRAME = 32;
 export const BLUETOOTH_FRAME = 20;
-export const UPGRADE_COMMAND = 252;
-export const UPGRADE_DATA = 253;
+const UPGRADE_COMMAND = 252;
+const UPGRADE_DATA = 253;
 export const NO_VIRTUAL_ADDRESS = [255, 255, 255, 255];
 
 /** Part of new firmware. Which is whose only the upgrade knows that it belongs to. */

@@ -46,7 +46,7 @@ export function airState({ airType, mode, settingTemperature, windSpeed }: AirTa
   return `${t('mode')} ${modeText} · ${t('air_temperature')} ${Math.trunc(settingTemperature)}℃ · ${t('wind_speed')} ${speedText}`;
 }
 
-export type AirValues = Pick<AirTarget, 'mode' | 'onOff' | 'settingTemperature' | 'windSpeed'>;
+type AirValues = Pick<AirTarget, 'mode' | 'onOff' | 'settingTemperature' | 'windSpeed'>;
 
 /** What tells only which unit it is doesn't count where nothing is sent to it. */
 const settable = { airIndex: 0, airTypeData: [], systemType: 'air', versionType: 'system1', airSystemName: '', roomName: '', bind: false, visible: true, pid: 0, cid: 0 } as const;

@@ -10,7 +10,7 @@ import { SceneBoard } from '../scenes/Scene/SceneBoard';
 import { SceneBoardView, SceneDialogs } from '../scenes/Scene/SceneBoardView';
 
 /** The scenes of one room. It outlives a change of room and of home. */
-export class RoomScenes extends Screen<object, { roomId: number }> {
+class RoomScenes extends Screen<object, { roomId: number }> {
   override state = {};
   readonly board = new SceneBoard(this, this.params.roomId);
   private home = AppGlobals.UUID;

@@ -10,7 +10,7 @@ const names: [timeType: number, name: MessageKey][] = [[TimeType.ALL_DAY, 'all_d
 
 const hoursOf = ({ startHour, startMinute, endHour, endMinute }: EffectivePeriod) => [startHour, startMinute, endHour, endMinute];
 
-export function periodText(period: EffectivePeriod): string {
+function periodText(period: EffectivePeriod): string {
   if (period.timeType === TimeType.HOURS) return times(hoursOf(period)).join('--');
   return MessageCatalog.t(names.find(([timeType]) => timeType === period.timeType)?.[1] ?? 'all_day');
 }

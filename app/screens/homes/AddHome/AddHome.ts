@@ -13,7 +13,7 @@ export const PASSWORD_LENGTH = 4;
 const ADDING_MS = 60_000;
 const HOME_TAB = 1;
 
-export interface AddHomeState {
+interface AddHomeState {
   name: string;
   password: string;
   rooms: { name: string; checked: boolean }[];

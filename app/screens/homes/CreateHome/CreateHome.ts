@@ -15,7 +15,7 @@ import { BusyTip, hideBusy, showBusy } from '../../account/busy';
 const CREATING_MS = 60_000;
 const HOME_TAB = 1;
 
-export interface CreateHomeState {
+interface CreateHomeState {
   name: string;
   isCreating: boolean;
 }

@@ -15,7 +15,7 @@ const REFRESH_MS = 2000;
 /** After this nothing is nearby. */
 const SEARCH_MS = 8000;
 
-export interface NetManagementState {
+interface NetManagementState {
   /** Undefined until the first is heard. */
   networks?: Network[];
   connected?: ConnectedNetwork;

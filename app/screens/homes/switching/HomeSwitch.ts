@@ -15,7 +15,7 @@ import { network } from '../../../platform/network';
 import { meshOf, type HomeListMesh } from '../homeList';
 import { isHost } from './isHost';
 
-export type SwitchQuestion = 'noWifi' | 'areas' | 'noGateway' | 'failed' | 'address';
+type SwitchQuestion = 'noWifi' | 'areas' | 'noGateway' | 'failed' | 'address';
 
 type SwitchPage = Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;
 

@@ -43,7 +43,7 @@ interface State {
   question?: 'menu' | 'delete';
 }
 
-export const TIMERS = 2;
+const TIMERS = 2;
 const AGAIN_MS = 1000;
 
 /** A lamp of two segments that plays music: its light, its scenes and its timers. */

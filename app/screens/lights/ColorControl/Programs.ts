@@ -44,14 +44,14 @@ const loops = {
 
 export type Loop = keyof typeof loops;
 
-export type Offer = { what: 'themes'; themes: readonly Theme[] } | { what: 'loops'; loops: readonly Loop[] } | { what: 'rgb2' | 'scenes' };
+type Offer = { what: 'themes'; themes: readonly Theme[] } | { what: 'loops'; loops: readonly Loop[] } | { what: 'rgb2' | 'scenes' };
 
 /** The highest version among a group's lamps counts. */
 export const profileVersion = (target: LampTarget): number =>
   target.isGroup ? ProfileVerUtil.getGroupProfileVer(target.controlId) : ProfileVerUtil.getProfileVer(target.controlId);
 
 /** Which programmes a lamp has; undefined for one without any. */
-export function offerFor({ pid, cid }: LampKind['product'], isGroup: boolean, version: number): Offer | undefined {
+function offerFor({ pid, cid }: LampKind['product'], isGroup: boolean, version: number): Offer | undefined {
   const is = (test: (pid: number, cid: number) => boolean) => test(pid, cid);
   if (is(isLightMode) && version >= ProfileVerUtil.THEME_MODE_PROFILE_VERSION) {
     return { what: 'themes', themes: themes.filter(({ needsColour }) => !needsColour || isGroup || is(isRGBCW)) };

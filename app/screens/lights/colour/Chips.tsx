@@ -3,7 +3,7 @@ import { look, theme } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 
-export interface Chip {
+interface Chip {
   name: string;
   /** Its ground, for one that stands for a colour. */
   colour?: string;

@@ -23,7 +23,7 @@ const PELLARD_POINTS: Readonly<Record<number, readonly (readonly [x: number, y: 
 const FIRST_CODE = 10_000;
 
 /** A point travels in the place of the Duv. */
-export const codeOfPoint = (number: number): number => 2 * (FIRST_CODE + number);
+const codeOfPoint = (number: number): number => 2 * (FIRST_CODE + number);
 
 export const pointsAt = (kelvin: number) => (PELLARD_POINTS[kelvin] ?? []).map(([x, y], place) => ({ number: place + 1, x, y, code: codeOfPoint(place + 1) }));
 

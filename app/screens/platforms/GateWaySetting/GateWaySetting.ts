@@ -24,7 +24,7 @@ import { isOnCloud } from '../../../mesh/road/road';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { TripleTap } from '../../TripleTap';
 
-export interface GatewayParams {
+interface GatewayParams {
   /** One of `GatewayType`. */
   gateWayType?: number;
   isLine: boolean;

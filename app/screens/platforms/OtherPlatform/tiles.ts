@@ -16,7 +16,7 @@ export interface Tile {
   onPress?: () => void;
 }
 
-export interface TileSection {
+interface TileSection {
   title: MessageKey;
   tiles: Tile[];
 }

@@ -13,7 +13,7 @@ export interface Candidate extends TickItem {
   target: CloneTarget;
 }
 
-export function canBecome(unit: UnitView, source: CloneSourceRow): boolean {
+function canBecome(unit: UnitView, source: CloneSourceRow): boolean {
   if (unit.apperanceType !== source.apperanceType) return false;
   const buttons = ({ pid, cid }: { pid: number; cid: number }) => SwitchLayoutConst.getSwitchButtons(pid, cid);
   switch (source.apperanceType) {

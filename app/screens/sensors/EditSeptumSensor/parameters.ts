@@ -64,7 +64,7 @@ export const septum: Sensor = {
   ] satisfies Parameter<keyof typeof septumSensor.unset>[],
 };
 
-export const ambrel: Sensor = {
+const ambrel: Sensor = {
   setting: { ...ambrel24GSensor, unset: { detectionRange: 100, delayTime: 200, presence: 0, motion: 0, senseHighLow: 0 } },
   parameters: [
     { field: 'detectionRange', name: 'detection_range_ambrel', values: range(20, 100, 5), text: percent => `${percent}%` },
