@@ -59,5 +59,5 @@ module.exports = tseslint.config(
     '(^|/)(MeshUtil|ServerUtil|QuickSceneUtil|RoomDataUtil)$',
     'The first load carries the start screen alone, and these doors bring their whole room along. Import the file that defines the name.',
   )),
-  border('sim', forbid('react-native', 'The simulated installation runs without the app\'s toolkit.')),
+  border('sim', forbid('react-native|/AppGlobals$', 'The simulated installation runs without the app\'s toolkit, and `AppGlobals` brings it along.')),
 );
