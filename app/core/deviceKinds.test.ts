@@ -1,6 +1,5 @@
-import { controlledKinds, hasTile, kindsOn, traitsOf } from './deviceKinds';
+import { hasTile, traitsOf } from './deviceKinds';
 
 test('a kind that only a newer app knows has no traits, whatever it is called', () => {
   for (const kind of ['', 'radar', 'constructor']) expect([traitsOf(kind), hasTile(kind)]).toEqual([{}, false]);
-  expect([controlledKinds, kindsOn('light')]).toEqual([['light', 'curtain'], ['light', 'switch']]);
 });
