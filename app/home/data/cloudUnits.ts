@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { fromStored, homeKey } from '../../core/ConfigStore';
+import { grouped } from '../../core/grouped';
 import { readHome } from '../../core/homeDocuments';
 import type { DeviceUnit } from '../../core/types/cloud';
 
@@ -12,13 +13,7 @@ export interface CloudUnits {
 }
 
 export function indexCloudUnits(records: readonly DeviceUnit[]): CloudUnits {
-  const ofDevice = new Map<string, DeviceUnit[]>();
-  for (const record of records) {
-    const known = ofDevice.get(record.bdAddr);
-    if (known) known.push(record);
-    else ofDevice.set(record.bdAddr, [record]);
-  }
-  return { records, ofDevice, lastSort: records[records.length - 1]?.sort };
+  return { records, ofDevice: grouped(records, ({ bdAddr }) => bdAddr), lastSort: records[records.length - 1]?.sort };
 }
 
 /** Of several records for one unit, the first that is visible counts. */

@@ -3,6 +3,7 @@ import { GroupService } from '../../cloud/services/GroupService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
+import { grouped } from '../../core/grouped';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { inTurn } from '../data/inTurn';
 import { devicesIn, nameOfNumber, stillFree } from './numbers';
@@ -28,13 +29,8 @@ async function readHeirs(): Promise<Heirs | undefined> {
     SceneService.getSceneList(), GroupService.getGroupList({ homeUid }), DeviceUnitService.getDeviceUnitGroupList({ homeUid }),
   ]);
   if (!scenes || !groups || !links) return undefined;
-  const byGroup = new Map<number, string[]>();
-  for (const { groupId, bdAddr } of links) {
-    const known = byGroup.get(Number(groupId));
-    if (known) known.push(bdAddr);
-    else byGroup.set(Number(groupId), [bdAddr]);
-  }
-  const membersOf = (groupId: number) => byGroup.get(groupId) ?? [];
+  const byGroup = grouped(links, ({ groupId }) => Number(groupId));
+  const membersOf = (groupId: number) => (byGroup.get(groupId) ?? []).map(({ bdAddr }) => bdAddr);
   return {
     membersOf,
     of({ sceneId, groupId }) {
@@ -48,16 +44,11 @@ async function readHeirs(): Promise<Heirs | undefined> {
 /** Answers who needs no telling any more; undefined when nobody can tell who belongs where. */
 export async function tellAll(home: string, due: readonly Forgetting[]): Promise<ReadonlySet<string> | undefined> {
   const isHere = stillHere();
-  const numbers = new Map<string, { number: NumberOfHome; isFree: () => boolean; concerned: Forgetting[] }>();
-  for (const part of due.filter(one => !isKey(one))) {
-    const name = nameOfNumber(part);
-    const known = numbers.get(name);
-    if (known) known.concerned.push(part);
-    else {
-      const isFree = stillFree(part);
-      numbers.set(name, { number: part, isFree: () => isHere() && isFree(), concerned: [part] });
-    }
-  }
+  const numbers = [...grouped(due.filter(one => !isKey(one)), one => nameOfNumber(one))].map(([name, concerned]) => {
+    const [number] = concerned;
+    const isFree = stillFree(number);
+    return { name, number, concerned, isFree: () => isHere() && isFree() };
+  });
   const isNew = newWork(home, due.filter(isKey));
   const [heirs, records] = await Promise.all([readHeirs(), due.some(isKey) ? readKeys() : undefined]);
   if (!heirs || !isHere()) return undefined;
@@ -72,7 +63,7 @@ export async function tellAll(home: string, due: readonly Forgetting[]): Promise
   settle(keys.filter(key => isNew(key, records!, !!heirs.of(key))));
   await Promise.all([
     // One number after the other: a mesh carries a few words a second.
-    inTurn([...numbers], async ([name, { number, isFree, concerned }]) => {
+    inTurn(numbers, async ({ name, number, concerned, isFree }) => {
       // In another mesh of the home nobody hears it.
       if (!isHere()) return;
       const heirsNow = heirs.of(number);

@@ -3,6 +3,7 @@ import { addAirScene } from '../../commands/airScene';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { awaited } from '../../core/feedback';
+import { grouped } from '../../core/grouped';
 import type { SceneItem } from '../../core/types/cloud';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
@@ -26,13 +27,7 @@ function tellPanels(sceneId: number, rows: readonly SceneAirRow[], left: readonl
 
 /** Finds a row's items among these. A home may have a thousand of each. */
 export function itemsOfRow(items: readonly SceneItem[]): (row: SceneRow) => SceneItem[] {
-  const about = new Map<string | number | undefined, SceneItem[]>();
-  for (const item of items) {
-    const id = item.destType === 'group' ? Number(item.groupId) : item.bdAddr;
-    const known = about.get(id);
-    if (known) known.push(item);
-    else about.set(id, [item]);
-  }
+  const about = grouped(items, ({ destType, groupId, bdAddr }) => (destType === 'group' ? Number(groupId) : bdAddr));
   return row => (about.get(row.controlId) ?? []).filter(item => isItemOf(row, item));
 }
 

@@ -1,3 +1,4 @@
+import { grouped } from '../../../core/grouped';
 import type { UnitTile } from '../../lights/tiles/types';
 
 /** What the phone has heard of a device. */
@@ -12,9 +13,8 @@ const UNHEARD = -100;
 
 /** How strong each device was in the mean, in whole dBm. */
 function meanSignals(signals: readonly Signal[]): Map<string, number> {
-  const heard = new Map<string, number[]>();
-  for (const { btAddr, rssi } of signals) heard.set(btAddr, [...(heard.get(btAddr) ?? []), rssi]);
-  return new Map([...heard].map(([btAddr, all]) => [btAddr, Math.trunc(all.reduce((sum, rssi) => sum + rssi, 0) / all.length)]));
+  const heard = grouped(signals, ({ btAddr }) => btAddr);
+  return new Map([...heard].map(([btAddr, all]) => [btAddr, Math.trunc(all.reduce((sum, { rssi }) => sum + rssi, 0) / all.length)]));
 }
 
 /** The strongest first. Of a device with several lamps only the first comes forward; what is as strong keeps its order. */
