@@ -3,7 +3,7 @@ import type { UnitState } from '../../core/types/mesh';
 import { sendToAll, type Sending } from '../../mesh/control/sendToAll';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { saveMembership } from '../data/FreshUIUtil';
-import { noteJoining } from '../forgetting/joining';
+import { noteJoining } from '../forgetting/numbers';
 import { leftGroups, toForget } from '../forgetting/toForget';
 
 type Member = Pick<UnitState, 'controlId' | 'index'>;

@@ -11,8 +11,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { mayMatchScenes } from '../scenes/matchGatewayScenes';
 import { deleteScene } from '../scenes/sceneStoring';
-import { endJoining } from './joining';
-import { devicesIn, membersOf, stillFree } from './numbers';
+import { devicesIn, endJoining, membersOf, stillFree } from './numbers';
 import { noteAbsent, tellListed, tellSoon } from './tellListed';
 
 /**

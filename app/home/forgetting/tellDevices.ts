@@ -5,7 +5,7 @@ import { deleteDeviceGroup } from '../../mesh/control/groups';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { tellMembership } from '../configuration/changeMembership';
 import { deleteDeviceScene, deleteScene, deleteSceneGroup } from '../scenes/sceneStoring';
-import { hasJoined } from './joining';
+import { hasJoined } from './numbers';
 
 /** Telling devices that a scene or a group which they may know is gone. */
 

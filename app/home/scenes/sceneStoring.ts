@@ -17,7 +17,7 @@ import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { loadMissing } from '../data/loadHome';
-import { noteJoining } from '../forgetting/joining';
+import { noteJoining } from '../forgetting/numbers';
 
 /** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
 
