@@ -1,4 +1,4 @@
-import { AppGlobals } from './AppGlobals';
+import { appearances } from './appearances';
 import type { MessageKey } from './MessageCatalog';
 
 export type Tab = 'light' | 'curtain' | 'sensor';
@@ -18,10 +18,10 @@ interface Traits {
 
 /** By `apperanceType`. For a new kind begin here: the compiler then asks for its tile and its pictures. */
 const kinds = {
-  light: { tab: 'light', appearance: AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE, name: 'bottom2', isControlled: true },
-  curtain: { tab: 'curtain', appearance: AppGlobals.APPEARANCE_MOTORIZED_CURTAINS, name: 'bottom3', isControlled: true },
-  switch: { tab: 'light', appearance: AppGlobals.APPEARANCE_MOTORIZED_SWITCH, name: 'on_off' },
-  sensor: { tab: 'sensor', appearance: AppGlobals.APPEARANCE_GENERIC_SENSOR, name: 'bottom4' },
+  light: { tab: 'light', appearance: appearances.APPEARANCE_GENERIC_LIGHT_SOURCE, name: 'bottom2', isControlled: true },
+  curtain: { tab: 'curtain', appearance: appearances.APPEARANCE_MOTORIZED_CURTAINS, name: 'bottom3', isControlled: true },
+  switch: { tab: 'light', appearance: appearances.APPEARANCE_MOTORIZED_SWITCH, name: 'on_off' },
+  sensor: { tab: 'sensor', appearance: appearances.APPEARANCE_GENERIC_SENSOR, name: 'bottom4' },
   HVAC: {},
   gateway: { isGateway: true },
   gatewayPaldrix: { isGateway: true },
