@@ -1,8 +1,8 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { events } from '../../core/events';
+import { tellMembership } from '../../mesh/control/tellMembership';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import type { Steps } from '../data/Steps';
-import { tellMembership } from './changeMembership';
 import { addDeviceGroups } from './configurationGroups';
 
 interface Place {

@@ -3,7 +3,7 @@ import { pause } from '../../core/pause';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { deleteDeviceGroup } from '../../mesh/control/groups';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
-import { tellMembership } from '../configuration/changeMembership';
+import { tellMembership } from '../../mesh/control/tellMembership';
 import { deleteDeviceScene, deleteScene, deleteSceneGroup } from '../scenes/sceneStoring';
 import { hasJoined } from './numbers';
 

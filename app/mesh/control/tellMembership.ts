@@ -1,0 +1,53 @@
+import type { UnitState } from '../../core/types/mesh';
+import { QxBleApi } from '../QxBleApi';
+import { sendToAll, type Sending } from './sendToAll';
+
+export type Member = Pick<UnitState, 'controlId' | 'index'>;
+
+export interface MembershipChange<Unit> extends Omit<Sending<Unit>, 'listen'> {
+  /** The unit tells these groups: it has taken the change. */
+  isTaken(groups: readonly number[], unit: Unit): boolean;
+}
+
+/** So often, and so at least once before a silent unit is sent to again, the bridge says where all units belong. */
+const ASKING_MS = 2000;
+
+/**
+ * Tells units which groups they belong to, each until it says that it has them. Ends with those that never did. `groupsOf` is
+ * filled with what the units tell.
+ */
+export function tellMembership<Unit extends Member>(
+  units: readonly Unit[], { isTaken, ...sending }: MembershipChange<Unit>, groupsOf = new Map<Unit, number[]>(),
+): Promise<Unit[]> {
+  return sendToAll(units, {
+    ...sending,
+    listen: take => {
+      const tell = (unit: Unit, groups: number[]) => {
+        if (!isTaken(groups, unit)) return;
+        groupsOf.set(unit, groups);
+        take(unit.controlId, true, unit.index);
+      };
+      const asking = setInterval(() => QxBleApi.allDevicesGroup(), ASKING_MS);
+      const endings = [
+        QxBleApi.on('onGroupStatus', ({ status, deviceBean }) => {
+          if (status !== 0 || !deviceBean) return;
+          const { btAddrStr, unitInfoList } = deviceBean;
+          for (const unit of units.filter(({ controlId }) => controlId === btAddrStr)) {
+            // Some devices tell of fewer units than they have.
+            const told = unitInfoList[unit.index] ? [unitInfoList[unit.index]] : unitInfoList;
+            for (const { groupList } of told) tell(unit, groupList);
+          }
+        }),
+        // The unit's own report may have been lost.
+        QxBleApi.on('allDevicesGroup', report => {
+          for (const unit of units) {
+            const known = report[unit.controlId]?.find(({ unit: index }) => index === unit.index);
+            if (known) tell(unit, known.groups);
+          }
+        }),
+        () => clearInterval(asking),
+      ];
+      return () => endings.forEach(end => end());
+    },
+  });
+}
