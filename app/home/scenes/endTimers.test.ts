@@ -38,10 +38,10 @@ test('the music lamp begins a deleted scene no more; its own scenes, other timer
   expect(slots).toEqual([empty, begins(7, 1), begins(8), empty]);
 });
 
-test('a device that had no power when the timer was removed begins the scene no more, either', async () => {
-  open([begins(8)], [empty, begins(7)]);
+test('without a timer for the scene only the lamp is asked', async () => {
+  open([begins(8)], []);
   await endTimers(7, () => true);
-  expect(removed()).toEqual([[AppGlobals.BROADCAST_ADDR, 1]]);
+  expect(bridge.sent()).toEqual([['scheduleGet', LAMP_BYTES, 0]]);
 });
 
 test('a timer that may be the next scene\'s own stays', async () => {

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { firstAnswer, MORE } from '../../mesh/control/ask';
-import { confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../mesh/day/MeshTimerUtil';
+import { askSceneTimers, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../mesh/day/MeshTimerUtil';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshSlots } from './MeshSlots';
@@ -33,7 +33,7 @@ async function askAll(): Promise<MeshSlots> {
 export async function endTimers(sceneId: number, goesOn: () => boolean): Promise<void> {
   const btAddr = witness();
   const isIts = ({ begins }: SceneTimer) => begins.sceneId === sceneId && begins.flag !== 1;
-  if (!btAddr) return;
+  if (!btAddr || !(await askSceneTimers(btAddr))?.some(isIts) || !goesOn()) return;
   const slots = await askAll();
   for (const { id } of slots.timers.filter(isIts)) {
     const remove = () => MeshTimerUtil.deleteMeshTimer(id, slots.keepersOf(id));

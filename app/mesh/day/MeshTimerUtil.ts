@@ -186,6 +186,10 @@ export function followSlots(btAddr: string, hear: (slots: Slots) => void): () =>
 const askSlots = <Answer>(btAddr: string, unit: number, read: (slots: Slots) => Answer | undefined): Promise<Answer | undefined> =>
   firstAnswer<Answer>(hear => followSlots(btAddr, slots => hear(read(slots))), () => MeshTimerUtil.getDeviceTimers(btAddr, unit));
 
+/** The scenes' timers as this device keeps them; undefined when it doesn't tell both parts. */
+export const askSceneTimers = (btAddr: string): Promise<SceneTimer[] | undefined> =>
+  askSlots(btAddr, UNIT0, slots => (slots.every(part => part) ? sceneTimers(slots) : undefined));
+
 /** As it is now: another phone may have filled one meanwhile. */
 export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[]): Promise<number | undefined> =>
   askSlots(btAddr, unit, slots => freeSlot(slots, taken));
