@@ -82,9 +82,13 @@ export class MeshPings {
   /** To be called when the mesh is reached, and when the person comes back to the app. Since the last time devices may have lost their power, or summer time have begun. */
   keepPresent(): void {
     syncTime();
+    this.stayPresent();
+  }
+
+  private stayPresent(): void {
     this.page.after('presence', PRESENCE_MS, () => {
       phoneInMesh();
-      this.keepPresent();
+      this.stayPresent();
     });
   }
 

@@ -227,6 +227,10 @@ test.each(['bluetooth', 'cloud'] as const)('whenever the mesh is reached by %s i
   if (road === 'cloud') events.emit('mesh_status', 1);
   else bridge.report('onMeshStatus', 1);
   expect(sent()).toContain('timeSet');
+  // Not each time that the phone says it is still there.
+  jest.advanceTimersByTime(600_000);
+  const later = sent();
+  expect([later.includes('phoneInMesh'), later.includes('timeSet')]).toEqual([true, false]);
 });
 
 test('the mesh is pinged as a whole only when something has changed', () => {
