@@ -37,8 +37,10 @@ type Lit = Pick<UnitState, 'controlId' | 'index' | 'isHsl' | 'isCtl' | 'isLevel'
 /** The unit's part of the scene follows the daylight. */
 export function storeRhythm(sceneId: number, unit: Lit, { transitionTime = 0, delayTime = 0, rhythmType }: Timed, ack: number): void {
   const { controlId, index, isHsl, isCtl, isLevel, hue, saturation, level, temperature, onOff, deltaUv = 0 } = unit;
+  // Where only the level follows it, a lamp that shows a colour takes its last white.
+  const white = temperature < 0 ? unitsNow().unit(controlId, index)?.temperature ?? 0 : temperature;
   sceneUtil.sceneAddRhythm(
-    controlId, index, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff, deltaUv, transitionTime, delayTime, BleUtil.rhythmStringToValue(rhythmType), ack, saturation,
+    controlId, index, sceneId, isHsl, isCtl, isLevel, hue, level, white, onOff, deltaUv, transitionTime, delayTime, BleUtil.rhythmStringToValue(rhythmType), ack, saturation,
   );
 }
 

@@ -72,10 +72,10 @@ describe('what members show', () => {
   });
 
   test.each([
-    ['ctl', [['sceneAddWithParameter', 0, 7, 19, expect.anything(), 500, 20, 0], ['sceneAddWithParameter', 0, 7, 19, expect.anything(), 500, 20, 1]]],
+    ['ctl', [0, 1].map(ack => ['sceneAddWithParameter', 0, 7, 19, sceneState.make({ first: BleUtil.percent2Level(40), second: 700, third: 0 }), 500, 20, ack])],
     ['korrantScene8', [['sceneAddWithParameterGroup', 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 0], ['sceneAddWithParameter', 0, 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 1]]],
   ])('gives way to the programme %s, in a group too', async (rhythmType, expected) => {
-    const storing = storeShownScene(7, [group({ rhythmType }), row(lamp, { rhythmType })], () => false);
+    const storing = storeShownScene(7, [group({ rhythmType }), row(lamp, { rhythmType, temperature: -1 })], () => false);
     await jest.advanceTimersByTimeAsync(5000);
     const left = calls();
     const again = storeShownScene(7, [row(lamp, { rhythmType })], () => true);
