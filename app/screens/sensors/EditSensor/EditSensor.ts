@@ -29,13 +29,8 @@ type Manner = Omit<LampWork, 'targets'>;
 const FULL = 100;
 const IDLE: Manner = { offTime: 0, interval: 0, limit: noLimit };
 
-const showsWhite = ({ controlId, index, isGroup }: SensorTarget): boolean => AppGlobals.ALL_DEVICES_UNITS
-  .find(unit => unit.isHsl && (isGroup ? unit.group.includes(Number(controlId)) : unit.controlId === controlId && unit.index === index))
-  ?.functionId === AppGlobals.QX_PROFILE_FUNCTION_ID_CTL;
-
 /** It shall be lit when somebody comes, also if it is dark now. */
-const newTarget = (target: SensorTarget): SensorTarget =>
-  (isScene(target) ? target : { ...target, level: target.level || FULL, ...(showsWhite(target) && { hue: -1 }) });
+const newTarget = (target: SensorTarget): SensorTarget => (isScene(target) ? target : { ...target, level: target.level || FULL });
 
 const recorded = ({ name, apperanceType, isHsl, isCtl, isLevel }: Target) => ({ name, apperanceType, isHsl, isCtl, isLevel });
 
