@@ -20,7 +20,7 @@ import { TimerChangeDevice } from '../timers/TimerChangeDevice';
 import { TimerDetails } from '../timers/TimerDetails/TimerDetails';
 import { openJoinedHome, type JoinedHome } from './home.fixture';
 import type { TargetChoice } from './TargetChoice';
-import type { Target } from './targets';
+import { groupTarget, type Target } from './targets';
 
 let fixture: JoinedHome;
 const navigator = recordingNavigator();
@@ -208,6 +208,18 @@ test.each<[string, number, Partial<AdvancedSceneAction>]>([
   const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
   expect(page.state.targets!.map(timerAction)).toMatchObject([action]);
   expect(showsColour(page.state.targets![0] as Target)).toBe(action.action === 'hsl');
+});
+
+test('a group shows the colour of its lamps that are lit, whatever the others showed last', () => {
+  const lamp = (of: Partial<Target>) => ({ ...named('Light strip'), isGroup: false, temperature: -1, hue: 3640, onOff: true, ...of }) as Target;
+  const white = { temperature: 10_000, hue: -1 };
+  const dimmer = { isHsl: false, isCtl: false, temperature: 0, hue: 0 };
+  const shown = (...members: Partial<Target>[]) => {
+    const { temperature, hue } = groupTarget({ groupId: 161, name: '', sort: 0 }, members.map(lamp));
+    return [temperature, hue];
+  };
+  expect([shown({}, { ...white, onOff: false }), shown(dimmer, { onOff: false })]).toEqual([[-1, 3640], [-1, 3640]]);
+  expect([shown({}, white), shown(dimmer, { ...white, onOff: false })]).toEqual([[10_000, -1], [10_000, -1]]);
 });
 
 test('a timer opens a curtain as far as it was sent, although the home hears of other devices while it is on its way', async () => {

@@ -112,11 +112,14 @@ export function groupTarget(place: Place, members: readonly Target[]): Target {
   const most = (value: 'level' | 'temperature' | 'hue' | 'saturation') => Math.max(0, ...members.map(member => member[value]));
   const lines = members.map(({ isLine }) => isLine);
   const state = groupState(members);
-  const isWhite = !state.isHsl || members.some(({ isCtl, temperature }) => isCtl && temperature >= 0);
+  const lit = members.filter(({ onOff, isHsl, isCtl }) => onOff && (isHsl || isCtl));
+  // What is off or out of reach only counts where nothing else shows a colour or a white.
+  const shown = lit.length ? lit : members;
+  const isColour = shown.some(({ isHsl, temperature }) => isHsl && temperature < 0) && !shown.some(({ isCtl, temperature }) => isCtl && temperature >= 0);
   return {
     isGroup: true, controlId: groupId, index: 0, name, group: members.at(-1)?.group ?? [], ...state,
     apperanceType: kindOfPlace(place, members),
-    level: most('level'), temperature: isWhite ? most('temperature') : -1, hue: state.isHsl && isWhite ? -1 : most('hue'), saturation: most('saturation'),
+    level: most('level'), temperature: isColour ? -1 : most('temperature'), hue: state.isHsl && !isColour ? -1 : most('hue'), saturation: most('saturation'),
     isLine: lines.includes(1) ? 1 : lines.includes(undefined) ? undefined : 0,
   };
 }
