@@ -1,10 +1,15 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { Gesture } from '../control/gesture';
 
 /**
- * Whether a slider or colour wheel that is still moving may send now: not with its first movement,
- * then once in every `DELAY_SEND_DATA`. Whoever ends the gesture sets `LAST_TOUCH_TIME` back to 0.
+ * Whether a slider or colour wheel may send now. While it moves: not with its first movement, then once in
+ * every `DELAY_SEND_DATA`. On release always, which ends the gesture.
  */
-export function isSend(): boolean {
+export function isSend(type: Gesture = 0): boolean {
+  if (type === 1) {
+    AppGlobals.LAST_TOUCH_TIME = 0;
+    return true;
+  }
   const now = Date.now();
   const isArmed = AppGlobals.LAST_TOUCH_TIME > 0;
   if (isArmed && now - AppGlobals.LAST_TOUCH_TIME <= AppGlobals.DELAY_SEND_DATA) return false;

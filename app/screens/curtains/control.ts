@@ -7,7 +7,6 @@ type Curtain = { isGroup: false; controlId: string; index: number } | { isGroup:
 export function moveCurtain(curtain: Curtain, percent: number): void {
   if (curtain.isGroup) MeshUtil.levelGroupCurtain(curtain.controlId, percent, 1);
   else MeshUtil.level(curtain.controlId, curtain.index, percent, 1);
-  AppGlobals.LAST_TOUCH_TIME = 0;
 }
 
 /** Fully open or closed. That goes to the motor, which is a device's first unit. */

@@ -25,7 +25,6 @@ interface State {
   areBoth: boolean;
 }
 
-const RELEASED = 1;
 /** For one that was off: whoever chooses a colour wants to see it. */
 const HALF = 50;
 
@@ -70,8 +69,7 @@ export class Segments {
     const { lights, chosen, areBoth } = this.state.get();
     this.isSet = true;
     this.show({ lights: lights.map((light, unit) => (light && (areBoth || unit === chosen) ? { ...light, ...change } : light)) });
-    if (type === RELEASED || BleUtil.isSend()) command(areBoth ? AppGlobals.UNIT_MASK_ALL : chosen);
-    if (type === RELEASED) AppGlobals.LAST_TOUCH_TIME = 0;
+    if (BleUtil.isSend(type)) command(areBoth ? AppGlobals.UNIT_MASK_ALL : chosen);
   }
 
   setLevel(level: number, type: Gesture): void {

@@ -150,7 +150,7 @@ test('full control switches what is there, in one room and in the whole home', a
   await open([lamp('A', { onOff: true, level: 40 }), lamp('B'), lamp('C', { group: [0, 2], onOff: true, level: 90 }), lamp('D')], 1);
   page.toggleAll();
   expect([levels(), whole()]).toMatchObject([{ A: 'off', B: 'off', D: 'off' }, { allValue: 0, allOnOff: false }]);
-  page.releaseAll(30);
+  page.levelAll(30, 1);
   expect([levels(), whole()]).toMatchObject([{ A: 30, B: 30, D: 'off' }, { allValue: 30, allOnOff: true }]);
   page.chooseRoom({ groupId: 0, name: 'All devices' });
   await rest();

@@ -173,13 +173,11 @@ export class Lamp {
 
   /** Shows it at once. The command goes out when it may: while a finger moves only now and then, and always when it lifts. */
   private set(type: Gesture, light: Partial<Light>, command: () => void): void {
-    const isReleased = type === RELEASED;
     // The virtual home answers within the command.
     if (!isDemo()) Object.assign(this.asked, light);
     this.onSet?.();
     this.show(light);
-    if (this.use.sends && (isReleased || BleUtil.isSend())) command();
-    if (isReleased) AppGlobals.LAST_TOUCH_TIME = 0;
+    if (this.use.sends && BleUtil.isSend(type)) command();
     this.awaitReport();
   }
 

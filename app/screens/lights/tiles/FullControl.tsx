@@ -21,7 +21,7 @@ export const FullControl = memo(function FullControl({ page, units }: { page: Ti
       onColour={whole.allHsl || whole.allCtl ? () => page.openColourOfAll() : undefined}
     >
       {whole.allLevel
-        ? <LevelLine name={name} level={whole.allValue} colour={whole.colours[0]} onChange={level => page.dragAll(level)} onRelease={level => page.releaseAll(level)} />
+        ? <LevelLine name={name} level={whole.allValue} colour={whole.colours[0]} onChange={level => page.levelAll(level, 0)} onRelease={level => page.levelAll(level, 1)} />
         : <StateLine isOn={whole.allOnOff} />}
     </ControlPanel>
   );

@@ -6,6 +6,7 @@ import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
+import type { Gesture } from '../../../mesh/control/gesture';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { hasAngle } from '../../curtains/product';
@@ -94,13 +95,8 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     MeshUtil.onOffGroup(this.whole.groupId, !wholeRoom(this.state.units).allOnOff);
   }
 
-  dragAll(level: number): void {
-    if (BleUtil.isSend()) MeshUtil.levelGroup(this.whole.groupId, level, 0);
-  }
-
-  releaseAll(level: number): void {
-    MeshUtil.levelGroup(this.whole.groupId, level, 1);
-    AppGlobals.LAST_TOUCH_TIME = 0;
+  levelAll(level: number, type: Gesture): void {
+    if (BleUtil.isSend(type)) MeshUtil.levelGroup(this.whole.groupId, level, type);
   }
 
   openMenu(tile: LightTile): void {

@@ -3,6 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isJoined, refuse } from '../../../core/guards';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
+import type { Gesture } from '../../../mesh/control/gesture';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { standingOf } from './standing';
 import type { LightTile } from './types';
@@ -43,22 +44,17 @@ export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' |
 /** The same for a tile of a list, from how it stands by now. */
 export const toggleShown = (tile: LightTile, from: 'icon' | 'strip'): boolean | undefined => toggleTile({ ...tile, ...standingOf(tile) }, from);
 
-const DRAGGING = 0;
-const RELEASED = 1;
+function slideLevel(tile: Controlled, level: number, type: Gesture): void {
+  if (!BleUtil.isSend(type)) return;
+  if (tile.isGroup) MeshUtil.levelGroup(tile.controlId, level, type);
+  else MeshUtil.level(tile.controlId, levelUnit(tile), level, type);
+}
 
 /** While the finger moves, a command goes out at most every 200 ms. */
-export function dragLevel(tile: Controlled, level: number): void {
-  if (!BleUtil.isSend()) return;
-  if (tile.isGroup) MeshUtil.levelGroup(tile.controlId, level, DRAGGING);
-  else MeshUtil.level(tile.controlId, levelUnit(tile), level, DRAGGING);
-}
+export const dragLevel = (tile: Controlled, level: number): void => slideLevel(tile, level, 0);
 
 /** The value on which the finger let go always goes out. */
-export function releaseLevel(tile: Controlled, level: number): void {
-  if (tile.isGroup) MeshUtil.levelGroup(tile.controlId, level, RELEASED);
-  else MeshUtil.level(tile.controlId, levelUnit(tile), level, RELEASED);
-  AppGlobals.LAST_TOUCH_TIME = 0;
-}
+export const releaseLevel = (tile: Controlled, level: number): void => slideLevel(tile, level, 1);
 
 /** The screen that controls the tile's colour, or undefined when it has none to control. */
 export function colourRoute(tile: Controlled): 'MusicaLightControl' | 'RuverizColorControl' | 'MusicControllerSetting' | 'ColorControl' | undefined {

@@ -1,4 +1,3 @@
-import { AppGlobals } from '../../../core/AppGlobals';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { DynamicSceneItem } from './sceneItem';
@@ -24,7 +23,7 @@ type Shown = Pick<DynamicSceneItem, 'isGroup' | 'controlId' | 'index' | 'level' 
 
 /** The lamp or curtain shows what was set on the item: while the finger moves (0) now and then, and once more when it lifts (1). */
 export function show({ isGroup, controlId, index, level, hue, temperature }: Shown, part: Slide, gesture: 0 | 1): void {
-  if (gesture === 0 && !BleUtil.isSend()) return;
+  if (!BleUtil.isSend(gesture)) return;
   const address = String(controlId);
   if (part === 'hue') {
     if (isGroup) MeshUtil.hSLGroup(controlId, level, hue, -1, gesture);
@@ -37,7 +36,6 @@ export function show({ isGroup, controlId, index, level, hue, temperature }: Sho
   } else {
     MeshUtil.level(address, index, level, gesture);
   }
-  if (gesture === 1) AppGlobals.LAST_TOUCH_TIME = 0;
 }
 
 export function turn({ isGroup, controlId, index }: DynamicSceneItem, onOff: boolean): void {
