@@ -1,3 +1,6 @@
+import { AppGlobals } from './AppGlobals';
+import { events } from './events';
+
 /** What the event `loading` announces. The home tab's overlay has a text, a time-out and a last step for each. */
 export const LoadingKind = {
   NONE: -1,
@@ -20,3 +23,9 @@ export const LoadingKind = {
   CONNECT_FOR_REPLACEMENT: 19,
   CHANGE_AREA: 21,
 } as const;
+
+/** For work that takes the longer the more there is to do. */
+export function announceWork(kind: number, timeMs: number): void {
+  AppGlobals.LOADING_TIME = timeMs;
+  events.emit('loading', kind);
+}

@@ -7,7 +7,7 @@ import { isOnBluetooth } from '../../mesh/road/road';
 import { replacing } from '../replacing/Replacing';
 
 interface BusyKind {
-  /** How long the work may take; "given" when whoever announces it has set `LOADING_TIME`. */
+  /** How long the work may take; "given" by whoever announces it (`announceWork`). */
   timeMs: number | 'given';
   /** Place of the text in `LOADING_TIPS`. */
   tip?: number;

@@ -2,8 +2,7 @@ import { addAirScene } from '../../commands/airScene';
 import { AirUtil } from '../../commands/AirUtil';
 import { KorrantUtil } from '../../commands/KorrantUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { events } from '../../core/events';
-import { LoadingKind } from '../../core/LoadingKind';
+import { announceWork, LoadingKind } from '../../core/LoadingKind';
 import type { SceneItem } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -94,10 +93,7 @@ export async function storeShownScene(sceneId: number, rows: readonly SceneRow[]
     for (const [btAddr, units] of airSettings(rows)) addAirScene(btAddr, sceneId, units);
     const parts = rows.flatMap(row => (isAirRow(row) || row.isGroup ? [] : partsOf(row)));
     const passS = Math.max(SHORTEST_S, Math.trunc(parts.length / 10));
-    if (parts.length) {
-      AppGlobals.LOADING_TIME = parts.length * passS * 10_000;
-      events.emit('loading', LoadingKind.STORE_SCENES);
-    }
+    if (parts.length) announceWork(LoadingKind.STORE_SCENES, parts.length * passS * 10_000);
     const storing = sendToAll(parts, {
       send: part => storePart(sceneId, part),
       listen: answers('onSceneRegStoreStatus'),

@@ -3,7 +3,7 @@ import { isBusyWith, stillHere } from '../../core/conditions';
 import { traitsOf, type DeviceKind } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
-import { LoadingKind } from '../../core/LoadingKind';
+import { announceWork, LoadingKind } from '../../core/LoadingKind';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { isGroupGone } from '../../home/lists/groupsAndRooms';
@@ -138,8 +138,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
 
   /** Covers the app until the work has ended, which answers the units that did not take it. */
   protected async change(units: number, work: () => Promise<UnitView[]>): Promise<void> {
-    AppGlobals.LOADING_TIME = UNIT_MS * (units + this.units.length);
-    events.emit('loading', LoadingKind.CONFIGURE_GROUPS);
+    announceWork(LoadingKind.CONFIGURE_GROUPS, UNIT_MS * (units + this.units.length));
     this.isChanging = true;
     const failed = await work().finally(() => this.endChange());
     if (!this.isMounted) return;

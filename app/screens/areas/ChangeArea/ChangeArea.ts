@@ -1,9 +1,9 @@
-import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import type { HomeMesh } from '../../../core/AppGlobals';
 import { stillHere } from '../../../core/conditions';
 import { events, type AppEvents } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
-import { LoadingKind } from '../../../core/LoadingKind';
+import { announceWork, LoadingKind } from '../../../core/LoadingKind';
 import { log } from '../../../core/log';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -62,8 +62,7 @@ export class ChangeArea extends Screen<State, Params> {
     const target = this.params.areaData.find(({ uid }) => uid === this.state.chosen);
     if (!target || !MeshUtil.authorityAdminOrUser()) return;
     this.target = target;
-    AppGlobals.LOADING_TIME = MOST_MS;
-    events.emit('loading', LoadingKind.CHANGE_AREA);
+    announceWork(LoadingKind.CHANGE_AREA, MOST_MS);
     this.after(ANSWER, ANSWER_MS, () => this.end({ dialog: 'silent' }));
     AreaUtil.changeArea(this.params.btAddr, target.meshId, target.pwd);
   }

@@ -4,7 +4,7 @@ import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
-import { LoadingKind } from '../../../core/LoadingKind';
+import { announceWork, LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { deleteRoom, renameRoom, saveRoomOrder } from '../../../home/configuration/changeRooms';
 import { createRoom } from '../../../home/configuration/createRoom';
@@ -116,8 +116,7 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
   /** Several requests follow one another. */
   private async covered<Answer>(work: Promise<Answer>): Promise<Answer> {
     if (isDemo()) return work;
-    AppGlobals.LOADING_TIME = MOST_MS;
-    events.emit('loading', LoadingKind.CONFIGURE_GROUPS);
+    announceWork(LoadingKind.CONFIGURE_GROUPS, MOST_MS);
     try {
       return await work;
     } finally {

@@ -1,10 +1,9 @@
-import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, stillHere } from '../../../core/conditions';
 import { chosenAmong } from '../../../core/deviceKinds';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
-import { LoadingKind } from '../../../core/LoadingKind';
+import { announceWork, LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import type { GroupType } from '../../../core/types/cloud';
@@ -120,8 +119,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
   private cover(devices: number): void {
     if (isDemo() || !devices) return;
     this.isCovered = true;
-    AppGlobals.LOADING_TIME = devices * DEVICE_MS;
-    events.emit('loading', LoadingKind.CONFIGURE_GROUPS);
+    announceWork(LoadingKind.CONFIGURE_GROUPS, devices * DEVICE_MS);
   }
 
   private uncover(): void {
