@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { DEMO_HOME_UID } from '../../core/conditions';
+import { DEMO_HOME_UID, LoginStatus } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
@@ -24,6 +24,12 @@ export interface OpenMesh {
 
 /** What a home shows its visitors, beside the rooms and groups that its mesh names. */
 export type Shared = Pick<typeof AppGlobals, 'VISITER_SCENES' | 'VISITER_QUICK' | 'VISITER_AIR_SYSTEM'>;
+
+/** Without an account. A first visit that fails leads back to this: there is no other home. */
+export function becomeVisitor(): void {
+  Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.WITHOUT_ACCOUNT, AUTHORITY: AppGlobals.VISITER } satisfies Partial<typeof AppGlobals>);
+  ConfigStore.putValue('customer', AppGlobals.VISITER);
+}
 
 /** Whoever gives up one that takes too long, for another, still belongs where they were before both. */
 let underWay: { goBack: () => void } | undefined;

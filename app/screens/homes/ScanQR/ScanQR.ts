@@ -1,6 +1,3 @@
-import { AppGlobals } from '../../../core/AppGlobals';
-import { LoginStatus } from '../../../core/conditions';
-import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -8,7 +5,7 @@ import { LoadingKind } from '../../../core/LoadingKind';
 import { logError } from '../../../core/log';
 import { Screen } from '../../../core/Screen';
 import { findSharedHome } from '../../../home/roads/sharedHome';
-import { visit } from '../../../home/roads/visit';
+import { becomeVisitor, visit } from '../../../home/roads/visit';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { pickCode } from '../../../platform/pictures';
 
@@ -52,18 +49,11 @@ export class ScanQR extends Screen<object, { tag?: string }> {
     if (!this.isMounted) return;
     if (home.error !== undefined) return toastShort(home.error);
     const isFirstWay = this.params.tag === 'Welcome';
-    if (isFirstWay) this.becomeVisitor();
+    if (isFirstWay) becomeVisitor();
     void visit(home.mesh, home.shared);
     if (isFirstWay) return this.navigation.navigate('Main', { tag: 'ScanQR' });
     events.emit('loading', LoadingKind.JOIN);
     events.emit('tab', HOME_TAB);
     this.navigation.navigate('Main');
-  }
-
-  /** Also when the home is out of reach: there is no other to go back to. */
-  private becomeVisitor(): void {
-    AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
-    AppGlobals.AUTHORITY = AppGlobals.VISITER;
-    ConfigStore.putValue('customer', AppGlobals.VISITER);
   }
 }

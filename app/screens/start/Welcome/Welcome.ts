@@ -22,6 +22,7 @@ import { closeHome } from '../../../home/roads/leaveAccount';
 import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
 import { hasSession, screenAfterStart } from '../../../home/roads/opening';
 import { saveDemo } from '../../../home/roads/virtualHome';
+import { becomeVisitor } from '../../../home/roads/visit';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
@@ -250,9 +251,7 @@ export class Welcome extends Screen<WelcomeState> {
   enterAsVisitor(): void {
     this.closeDialog();
     closeHome();
-    AppGlobals.AUTHORITY = AppGlobals.VISITER;
-    ConfigStore.putValue('customer', AppGlobals.VISITER);
-    AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
+    becomeVisitor();
     AppGlobals.MESH_DEMO = 0;
     this.open('Main', { tag: 'Welcome' });
   }
