@@ -16,10 +16,15 @@ export async function getHomeList(): Promise<HomeSummary[] | undefined> {
   if (AppGlobals.NETWORK_ERROR === 1) events.emit('home_list', 0);
   const homes = await accountRequests.homeList();
   if (!homes.ok) return undefined;
-  AppGlobals.HOME_LIST = homes.reply;
-  writeJson('homeList', homes.reply);
+  noteHomes(homes.reply);
   events.emit('home_list', 0);
   return homes.reply;
+}
+
+/** The account's, as the server has told them. A start without the cloud takes those that are stored. */
+export function noteHomes(homes: HomeSummary[]): void {
+  AppGlobals.HOME_LIST = homes;
+  writeJson('homeList', homes);
 }
 
 interface Membership {

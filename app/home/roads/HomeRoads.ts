@@ -1,10 +1,10 @@
 import { accountRequests } from '../../cloud/account/accountRequests';
+import { noteHomes } from '../../cloud/HttpUtil/home';
 import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isMember, isProvider } from '../../core/conditions';
-import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import type { Screen } from '../../core/Screen';
@@ -69,8 +69,7 @@ export class HomeRoads {
     if (!homes.ok || !isMember()) return;
     // A provider also works in homes that may never have been among them.
     const isExpected = !isProvider() || AppGlobals.HOME_LIST.some(({ uuid }) => uuid === AppGlobals.UUID);
-    AppGlobals.HOME_LIST = homes.reply;
-    writeJson('homeList', homes.reply);
+    noteHomes(homes.reply);
     if (!hasStoredHome()) return;
     if (!adoptStoredHome() && isExpected) return this.homeIsGone();
     this.pings.keepPresent();

@@ -1,8 +1,9 @@
 import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
+import { noteHomes } from '../../../cloud/HttpUtil/home';
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
-import { ConfigStore, isUnset, storedText, writeJson } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
@@ -105,8 +106,7 @@ export class Login extends Screen<LoginState> {
     const homes = list.reply;
     AppGlobals.AUTHORITY = customerType;
     ConfigStore.putValue('customer', customerType);
-    writeJson('homeList', homes);
-    AppGlobals.HOME_LIST = homes;
+    noteHomes(homes);
     this.after('covered', COVERED_MS, () => this.setState({ password: '' }));
     this.stop();
     if (!isProvider()) void ServerUtil.getAllMeshInfo(homes, 0, []);

@@ -1,8 +1,9 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
+import { noteHomes } from '../../../cloud/HttpUtil/home';
 import type { Outcome } from '../../../cloud/HttpUtil/outcome';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
-import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import type { RouteName } from '../../../core/routes';
@@ -36,9 +37,8 @@ export class ReLogin extends Screen<{ account: string }> {
     if (!this.isMounted) return;
     if (!list.ok) return this.stop(list.error);
     const role = kind.reply;
-    const homes = list.reply;
-    writeJson('homeList', homes);
-    Object.assign(AppGlobals, { HOME_LIST: homes, AUTHORITY: role });
+    noteHomes(list.reply);
+    AppGlobals.AUTHORITY = role;
     if (isProvider(role)) {
       ConfigStore.putValue('using', '0');
       if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);

@@ -1,5 +1,5 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
-import { getLoginAuthority } from '../../../cloud/HttpUtil/home';
+import { getLoginAuthority, noteHomes } from '../../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, storedText, writeJson } from '../../../core/ConfigStore';
@@ -52,8 +52,7 @@ export class LoginRoad {
     const list = await accountRequests.homeList(true);
     if (!list.ok) return;
     const homes = list.reply;
-    writeJson('homeList', homes);
-    AppGlobals.HOME_LIST = homes;
+    noteHomes(homes);
     if (this.page.hasLeftStart) return;
     AppGlobals.AUTHORITY = accountType;
     if (!isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
