@@ -14,7 +14,7 @@ export function Glow({ children, ...light }: Light & { children: ReactNode }) {
   // Two grounds take turns, so that a touch neither makes nor removes one.
   return (
     <>
-      {!!before && <Shade key={(turn - 1) % 2} colours={before} isOver />}
+      {!!before && <Shade key={(turn - 1) % 2} colours={before} isOver isCovered={!!now} />}
       {/* A tile that scrolls into view has its light already. */}
       {!!now && <Shade key={turn % 2} colours={now} isNew={turn > 0} />}
       <OnLight value={light.isLit}>{children}</OnLight>
@@ -26,7 +26,7 @@ export function Glow({ children, ...light }: Light & { children: ReactNode }) {
 const NAME = 13;
 
 /** One view each: the ground runs from the lamp to the right. */
-const Shade = memo(function Shade({ colours, ...fade }: { colours: string; isNew?: boolean; isOver?: boolean }) {
+const Shade = memo(function Shade({ colours, ...fade }: { colours: string; isNew?: boolean; isOver?: boolean; isCovered?: boolean }) {
   const [atLamp, first, ...more] = colours.split(';');
   const borderColor = more.pop();
   const stops = more.map((colour, i) => `${colour} ${NAME + ((i + 1) * (100 - NAME)) / more.length}%`);

@@ -8,9 +8,10 @@ const styles = StyleSheet.create({
   ground: { pointerEvents: 'none' },
   coming: { ...calm, animationKeyframes: [{ from: { opacity: 0 }, to: { opacity: 1 } }] } as ViewStyle,
   going: { ...calm, animationKeyframes: [{ from: { opacity: 1 }, to: { opacity: 0 } }], opacity: 0 } as ViewStyle,
+  covered: { animationTimingFunction: 'step-end' } as ViewStyle,
 });
 
 /** The browser moves it by itself; the toolkit would draw each frame anew. */
-export const Fade = ({ isNew, isOver, ms, style }: FadeProps) => (
-  <PlainView style={[style, styles.ground, isOver ? styles.going : isNew && styles.coming, (isOver || isNew) && ({ animationDuration: `${ms}ms` } as ViewStyle)]} />
+export const Fade = ({ isNew, isOver, isCovered, ms, style }: FadeProps) => (
+  <PlainView style={[style, styles.ground, isOver ? styles.going : isNew && styles.coming, isCovered && styles.covered, (isOver || isNew) && ({ animationDuration: `${ms}ms` } as ViewStyle)]} />
 );
