@@ -39,9 +39,12 @@ test('a lamp does what its tile is told, and the tile follows whoever else turns
   unitOf(person, FLOOR_LAMP).changeByHand({ level: 40 * 655 });
   await shows(person, 'Floor lamp', 40);
 
-  const [from, to] = [await placeOf(person, 'Floor lamp', 40), await placeOf(person, 'Floor lamp', 80)];
+  const [from, off, to] = await Promise.all([40, 0, 80].map(level => placeOf(person, 'Floor lamp', level)));
   await page.mouse.move(from.x, from.y);
   await page.mouse.down();
+  await page.mouse.move(off.x, off.y, { steps: 20 });
+  // Before the finger lifts.
+  await page.getByRole('switch', { name: 'Floor lamp', checked: false }).waitFor();
   await page.mouse.move(to.x, to.y, { steps: 20 });
   await page.mouse.up();
   await until(() => unitOf(person, FLOOR_LAMP).state.level === 80 * 655, 'the lamp has the level on which the finger let go');

@@ -6,23 +6,25 @@ import { useManyUnits } from '../../../mesh/devices/useUnits';
 import { wholeRoom } from './standing';
 import type { TilePage } from './TilePage';
 import type { UnitTile } from './types';
+import { useDragged } from './useDragged';
 
 /** Switches and dims all lights of the room at once. */
 export const FullControl = memo(function FullControl({ page, units }: { page: TilePage; units: UnitTile[] }) {
   const whole = useManyUnits(wholeRoom, units);
+  const { onOff, level, ...slide } = useDragged({ onOff: whole.allOnOff, level: whole.allValue }, to => page.levelAll(to, 0), to => page.levelAll(to, 1));
   const name = MessageCatalog.t('page2_txt1');
   return (
     <ControlPanel
       name={name}
-      icon={whole.allOnOff ? 'LAMP_ON' : 'LAMP_OFF'}
-      isOn={whole.allOnOff}
-      light={{ level: whole.allValue, colours: whole.colours }}
+      icon={onOff ? 'LAMP_ON' : 'LAMP_OFF'}
+      isOn={onOff}
+      light={{ level, colours: whole.colours }}
       onToggle={() => page.toggleAll()}
       onColour={whole.allHsl || whole.allCtl ? () => page.openColourOfAll() : undefined}
     >
       {whole.allLevel
-        ? <LevelLine name={name} level={whole.allValue} colour={whole.colours[0]} onChange={level => page.levelAll(level, 0)} onRelease={level => page.levelAll(level, 1)} />
-        : <StateLine isOn={whole.allOnOff} />}
+        ? <LevelLine name={name} level={level} colour={whole.colours[0]} {...slide} />
+        : <StateLine isOn={onOff} />}
     </ControlPanel>
   );
 });

@@ -15,6 +15,7 @@ import { colourRoute, dragLevel, releaseLevel, toggleShown } from './control';
 import { tileKind, tileName } from './names';
 import { lightOf } from './standing';
 import type { LightTile } from './types';
+import { useDragged } from './useDragged';
 
 /** What a tile opens; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
 interface LampActions {
@@ -75,7 +76,8 @@ function SensorTile({ tile, actions }: TileProps) {
 }
 
 export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
-  const { onOff, level, colours } = useUnits(lightOf, tile);
+  const { colours, ...standing } = useUnits(lightOf, tile);
+  const { onOff, level, ...slide } = useDragged(standing, to => dragLevel(tile, to), to => releaseLevel(tile, to));
   const name = tileName(tile);
   // A group shines with those of its lamps that are there; the one that is not has a tile of its own.
   const isOffline = !tile.isGroup && !tile.isLine;
@@ -94,7 +96,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
       onColour={openColour}
     >
       {tile.isHsl || tile.isCtl || tile.isLevel ? (
-        <LevelLine name={name} level={level} colour={colours[0]} onChange={to => dragLevel(tile, to)} onRelease={to => releaseLevel(tile, to)} />
+        <LevelLine name={name} level={level} colour={colours[0]} {...slide} />
       ) : (
         <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => toggleShown(tile, 'strip')}>
           <StateLine isOn={onOff} isOffline={isOffline} />

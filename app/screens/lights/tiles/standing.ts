@@ -11,8 +11,11 @@ const unitsOf = (tile: LightTile): readonly UnitTile[] => (tile.isGroup ? tile.m
 /** A group stands as its members do. */
 export const standingOf = (tile: LightTile): Standing => together(unitsOf(tile).map(unit => (unit.isLine ? unitNow(unit) : off)));
 
-/** The same, in its colours. */
-export const lightOf = (tile: LightTile) => ({ ...standingOf(tile), colours: coloursOf(unitsOf(tile).filter(unit => unit.isLine && unitNow(unit).onOff)) });
+/** The same, in its colours; while it is dark, in those that it will have. */
+export function lightOf(tile: LightTile) {
+  const standing = standingOf(tile);
+  return { ...standing, colours: coloursOf(unitsOf(tile).filter(unit => unit.isLine && unitNow(unit).onOff === standing.onOff)) };
+}
 
 /** For a screen that the tile opens: as it stands, in the colour or with the slats that the mesh reports. */
 export function shownTile(tile: LightTile) {
@@ -29,7 +32,7 @@ export function wholeRoom(units: readonly UnitTile[]): WholeRoom {
   return {
     allOnOff: onOff,
     allValue: level,
-    colours: coloursOf(lamps.filter((_, place) => standings[place].onOff)),
+    colours: coloursOf(lamps.filter((_, place) => standings[place].onOff === onOff)),
     allHsl: lamps.some(({ isHsl }) => isHsl),
     allCtl: lamps.some(({ isCtl }) => isCtl),
     allLevel: lamps.some(({ isLevel }) => isLevel),
