@@ -58,7 +58,7 @@ const isAwaited = (tiles: readonly unknown[], isOnItsWay: boolean): boolean => i
 /** By which road the app reaches the lamps. */
 function Road({ isBluetooth }: { isBluetooth: boolean }) {
   return (
-    <View style={styles.road}>
+    <View accessible role="img" aria-label={MessageCatalog.t(isBluetooth ? 'connection_selection_tips3' : 'net_work')} style={styles.road}>
       <Icon name={isBluetooth ? 'NAV_BT_ON' : 'NAV_BT_OFF'} size={18} />
       <Icon name={isBluetooth ? 'NAV_WIFI_OFF' : 'NAV_WIFI_ON'} size={18} />
     </View>
