@@ -59,13 +59,18 @@ export function isForAnother(touched: string, event?: Partial<GestureResponderEv
 
 /** Everything that can be touched is one of these. */
 export function Touchable(touchable: TouchableProps) {
-  const { role, name, checked, selected, expanded, disabled = false, style, onPress, ...props } = touchable;
+  const { role, name, checked, selected, expanded, disabled = false, style, onPress, onPressOut, ...props } = touchable;
   const id = useId();
   return (
     <Pressable
       {...props}
       {...spaceBar(touchable)}
       onPress={onPress && (event => isForAnother(id, event) || onPress(event))}
+      onPressOut={event => {
+        // After a long press a browser may let the finger also tap what has opened under it.
+        if (props.onLongPress) isForAnother(id, event);
+        onPressOut?.(event);
+      }}
       role={role}
       aria-label={name}
       aria-checked={checked}
