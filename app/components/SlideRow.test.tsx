@@ -14,6 +14,20 @@ test('a value that is refused leaves the thumb where it was', () => {
   expect([onRelease.mock.calls.length, slider()['aria-valuenow']]).toEqual([1, 16]);
 });
 
+test('a list also scrolls from a slider when the finger trembles before it moves up', () => {
+  render(<SlideRow name="Level" value={16} min={0} max={100} onRelease={jest.fn()} />);
+  const { onStartShouldSetResponderCapture: start, onMoveShouldSetResponderCapture: follow, onMoveShouldSetResponder } = screen.getByRole('slider').props;
+  const isTaken = (...places: [x: number, y: number][]) => places.some(([currentPageX, currentPageY], i) => {
+    const [previousPageX, previousPageY] = places[i - 1] ?? [0, 0];
+    const touch = { touchActive: true, currentPageX, currentPageY, currentTimeStamp: i + 1, previousPageX, previousPageY };
+    const event = { nativeEvent: { touches: [touch] }, touchHistory: { touchBank: [touch], numberActiveTouches: 1, indexOfSingleActiveTouch: 0, mostRecentTimeStamp: i + 1 } };
+    if (i === 0) start(event);
+    follow(event);
+    return onMoveShouldSetResponder(event);
+  });
+  expect([isTaken([1, 0], [2, 6], [2, 20]), isTaken([3, 0], [10, 2])]).toEqual([false, true]);
+});
+
 test('a screen reader crosses the range in ten steps, and a short one value by value', () => {
   const onRelease = jest.fn();
   const step = (max: number, actionName: string) => {

@@ -63,8 +63,8 @@ export function CCTSlide(props: CCTSlideProps) {
       motion.fix_X = x - inside.x;
       return motion.isClickLocation;
     },
-    // A movement that goes more up or down than along scrolls the list around the slider.
-    takesMove: ({ dx, dy }) => Math.abs(dx) > 2 * Math.abs(dy),
+    // A movement that goes more up or down than along scrolls the list around the slider. The first points tell neither: a finger trembles.
+    takesMove: ({ dx, dy }) => Math.abs(dx) > Math.max(4, 2 * Math.abs(dy)),
     grant: ({ x }) => motion.grant(x),
     move: ({ x }) => motion.move(x),
     release: ({ x }) => motion.release(x),
