@@ -17,6 +17,7 @@ import { refuse } from '../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { useScreenState } from '../../core/Screen';
 import { colourOf } from '../../mesh/devices/colourOf';
+import { useDragged } from '../lights/tiles/useDragged';
 import { keyOf, type Named, type Target } from './targets';
 import type { TargetValues, ValuesParams } from './TargetValues';
 
@@ -61,7 +62,8 @@ interface TargetPanelProps {
 
 /** Shows only what the target can do. A scene may have hundreds, of which one changes. */
 const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove }: TargetPanelProps) {
-  const { name, level, onOff, isHsl, isCtl, isLevel } = target;
+  const { name, isHsl, isCtl, isLevel } = target;
+  const { onOff, level, ...slide } = useDragged(target, to => page.drag(target, to), to => page.release(target, to));
   const remover = onRemove && <RemoveButton name={name} isInRow={isFixed} onPress={() => onRemove(target)} />;
   if (isFixed) return <ListRow isPanel isOffline title={name} icon={<Icon name={deviceIcon(target)!} size={27} />} right={remover} onPress={() => refuse('toast21')} style={styles.fixed} />;
   const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
@@ -70,7 +72,7 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
   return (
     <ControlPanel
       name={name}
-      icon={deviceIcon(target)!}
+      icon={deviceIcon({ ...target, onOff })!}
       isOn={onOff}
       light={{ level, colours: colour ? [colour] : [] }}
       isOffline={target.isLine === 0}
@@ -90,7 +92,7 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
         />
       )}
       {isCurtain || isHsl || isCtl || isLevel
-        ? <LevelLine name={name} level={level} colour={colour} of={isCurtain ? 'position' : 'level'} onChange={to => page.drag(target, to)} onRelease={to => page.release(target, to)} />
+        ? <LevelLine name={name} level={level} colour={colour} of={isCurtain ? 'position' : 'level'} {...slide} />
         : <StateLine isOn={onOff} />}
     </ControlPanel>
   );
