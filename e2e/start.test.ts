@@ -96,6 +96,8 @@ test('the app opens on the home of last time; a session that ends asks for the l
   await lookAway(person, () => {
     cloud.data.homes = [];
   });
+  await person.sees('Your account no longer has access to this family');
+  await person.tap('Close');
   await person.sees('No family has been created under the current account');
   await person.sees('No network');
   expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);

@@ -46,6 +46,8 @@ export const ofApp = () => ({
   /** 1 while the cloud does not answer. */
   NETWORK_ERROR: 0,
   HOME_LIST: [] as HomeSummary[],
+  /** What the home was called that somebody else has taken the person out of, until the home tab says so. */
+  LOST_HOME: '',
   IS_HOME_LOCK: true,
   LOCK_UID: '',
   PHONE_IMEI: '',

@@ -91,15 +91,15 @@ export class CloudPushes {
 
   /** Its name, who belongs to it and in which role: perhaps this person no longer does. */
   private readonly home: Reload = async change => {
-    const { UUID, HOME_LIST } = AppGlobals;
-    const lostHome = HOME_LIST.find(({ uuid }) => uuid === UUID)?.name ?? '';
+    const { UUID, HOME_LIST, USING_HOME_NAME } = AppGlobals;
+    const lostHome = HOME_LIST.find(({ uuid }) => uuid === UUID)?.name ?? USING_HOME_NAME;
     events.emit('update_member', change);
     const [homes] = await Promise.all([getHomeList(), isMember() && getLoginAuthority()]);
     const isLost = homes && !homes.some(({ uuid }) => uuid === UUID);
     if (!isLost || AppGlobals.UUID !== UUID || !isMember() || isProvider()) return;
-    this.page.setState({ lostHome });
     forgetHomeOf(UUID, HomeChange.GONE);
-    this.page.showModal('lostHome');
+    this.page.onRequestClose();
+    this.page.setState({ lostHome });
   };
 
   private readonly reloads: Readonly<Record<HomeEventKind, Reload>> = {

@@ -43,6 +43,8 @@ export class HomeStart {
 
   /** `tag` names the screen that led here. */
   isHud(tag?: string): void {
+    this.page.setState({ lostHome: AppGlobals.LOST_HOME });
+    AppGlobals.LOST_HOME = '';
     if (awaitsPersonalVersion()) this.page.showModal('personalVersion');
     this.open(homeOpening(tag));
   }

@@ -17,8 +17,6 @@ export type HomeDialog =
   | 'invitation'
   /** The account has no home yet. */
   | 'noHome'
-  /** Somebody else has taken the person out of the home, or deleted it. */
-  | 'lostHome'
   | 'newScene'
   /** Progress of a batch configuration. Only its end closes it. */
   | 'batch'
@@ -50,7 +48,7 @@ export interface HubState {
   /** For the dialog `invitation`. */
   inviteUid: string;
   inviteTips: string;
-  /** For `lostHome`: what it was called. */
+  /** What the home was called that somebody else has taken the person out of, or deleted, until they have read so. */
   lostHome: string;
   /** For `batch`: devices that have their room, of all. */
   configNum: number;

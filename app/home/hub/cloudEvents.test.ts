@@ -84,7 +84,7 @@ describe('a change by somebody else', () => {
     at.home.members = at.home.members.filter(member => member !== own);
     events.emit('push_emitter', { resourceType: 'Home', action: 'update' });
     await settled();
-    expect([AppGlobals.UUID, page.state]).toMatchObject(['', { dialog: 'lostHome', lostHome: 'Lakeside' }]);
+    expect([AppGlobals.UUID, page.state]).toMatchObject(['', { lostHome: 'Lakeside' }]);
   });
 
   test('ends no home while the server does not tell which the person has', async () => {

@@ -85,6 +85,7 @@ export class HomeRoads {
 
   /** Somebody else removed it from the account. */
   private homeIsGone(): void {
+    if (!isProvider()) AppGlobals.LOST_HOME = AppGlobals.USING_HOME_NAME;
     loseHome();
     events.emit('devices_change', 1);
     allDevices([]);

@@ -11,6 +11,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { HomeHub } from '../../../home/hub/HomeHub';
+import { awaitsPersonalVersion } from '../../../home/roads/opening';
 import { isIos } from '../../../platform/os';
 import { HandOverDialog } from '../../homes/HandOverDialog';
 import type { HomeTab, HomeTabState } from './HomeTab';
@@ -28,6 +29,11 @@ export function Dialogs({ page, state }: Props) {
   const { answers } = page;
   const close = () => page.onRequestClose();
   const closeButton: DialogButton = { name: t('close'), onPress: close };
+  // The person reads it before they can touch the lamps of another home, which may open behind it.
+  if (state.lostHome && !awaitsPersonalVersion()) {
+    const read = () => page.setState({ lostHome: '' });
+    return <Dialog title={state.lostHome} message={t('home_lost')} onClose={read} buttons={[{ name: t('close'), onPress: read }]} />;
+  }
   switch (state.dialog) {
     case 'homes':
       return <Homes page={page} state={state} />;
@@ -56,8 +62,6 @@ export function Dialogs({ page, state }: Props) {
       );
     case 'noHome':
       return <Dialog message={t('no_net_tips1')} onClose={close} buttons={[closeButton]} />;
-    case 'lostHome':
-      return <Dialog title={state.lostHome} message={t('home_lost')} onClose={close} buttons={[closeButton]} />;
     case 'newScene':
       return (
         <ActionSheet

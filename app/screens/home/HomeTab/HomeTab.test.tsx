@@ -12,6 +12,7 @@ import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { position } from '../../../platform/position';
+import { Dialogs } from './Dialogs';
 import { HomeTab } from './HomeTab';
 import { quickIcon } from './pictures';
 import { QuickTile } from './QuickTile';
@@ -178,6 +179,24 @@ describe('dialogs', () => {
     AppGlobals.AUTHORITY = 'dealer';
     page.showModal('homes');
     expect(page.state.dialog).toBe('homes');
+  });
+
+  test('whoever has lost a home reads so once: after the question about the personal version, and before what the tab opens on', () => {
+    Object.assign(AppGlobals, { HOME_LIST: [], LOST_HOME: 'Lakeside' });
+    storeKeys({ goToHomeApp: '0', using: '0' });
+    page.hub.start.isHud();
+    const { rerender } = render(<Dialogs page={page} state={page.state} />);
+    const reads = (text: string | RegExp) => {
+      rerender(<Dialogs page={page} state={page.state} />);
+      expect(screen.getByText(text)).toBeTruthy();
+    };
+    reads('Lumeno Personal Version');
+    page.answers.keepThisVersion();
+    reads('Your account no longer has access to this family');
+    fireEvent.press(screen.getByText('Close'));
+    reads(/^No family has been created/);
+    page.hub.start.isHud();
+    reads(/^No family has been created/);
   });
 
   test('"Connect to" ends 10 s after it was last opened, and closes nothing else', () => {

@@ -52,11 +52,12 @@ export class LoginRoad {
     const list = await accountRequests.homeList(true);
     if (!list.ok) return;
     const homes = list.reply;
+    const storedName = readJson('homeList')?.find(({ uuid }) => uuid === home)?.name;
     noteHomes(homes);
     if (this.page.hasLeftStart) return;
     AppGlobals.AUTHORITY = accountType;
     if (!isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
-      void this.openHome(gateway);
+      void this.openHome(storedName, gateway);
       await pause(0);
       void getAllMeshInfo(homes, 0, []);
       return;
@@ -66,7 +67,7 @@ export class LoginRoad {
     this.page.goOn(1000);
   }
 
-  private async openHome(early?: { home: string; asked: ReturnType<typeof askHomeGateway> }): Promise<void> {
+  private async openHome(storedName = '', early?: { home: string; asked: ReturnType<typeof askHomeGateway> }): Promise<void> {
     if (adoptStoredHome()) {
       // The home opens by this answer, which may have come already; all else about the home comes behind it.
       const opening = findHomeGateway(AppGlobals.UUID, early?.home === AppGlobals.UUID ? early.asked : undefined).then(() => this.openMain());
@@ -75,6 +76,7 @@ export class LoginRoad {
       return opening;
     } else if (hasStoredHome()) {
       loseHome();
+      AppGlobals.LOST_HOME = storedName;
     }
     this.openMain();
   }

@@ -328,6 +328,13 @@ test('of a home that was removed elsewhere nothing is left when the app comes ba
   expect([removed.mock.calls, sent().includes('exitNet')]).toEqual([[[1]], true]);
 });
 
+test('a home that was removed while the app was closed is remembered by its name until the person has read so', async () => {
+  replies = { 'api/home/v1': { result: true, body: [{ uuid: 'other', name: 'Other', homes: [] }] } };
+  start({ ...atHome, customer: 'manage' });
+  await jest.advanceTimersByTimeAsync(10);
+  expect([AppGlobals.UUID, ConfigStore.getValue('homeUid'), AppGlobals.LOST_HOME]).toEqual(['', '0', 'Home']);
+});
+
 test('a gateway that comes back at another address is remembered there', () => {
   start({ firstUsing: '1', homeUid: 'h', using: '1' });
   const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
