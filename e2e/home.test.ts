@@ -34,6 +34,7 @@ test('what others rename shows without a touch, and a tile that was deleted stay
   const { cloud, installation } = person.running;
   const answer = await fetch(`${installation.url}/cloud/api/login/v2`, { method: 'POST', body: JSON.stringify({ name: demoLogin.account, pwd: demoLogin.password }) });
   const headers = { 'skyfern-id': answer.headers.get('skyfern-id')! };
+  await until(() => person.reached('mqtt', 'subscribe server2app/homeEvent').length > 0, 'the phone hears what others change');
   await fetch(`${installation.url}/api-home/v5/homes/lakeside/groups/groupId/160`, { method: 'PUT', headers, body: '{"name":"Above the table"}' });
   await person.find('Above the table', 'switch').waitFor();
 
