@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -25,12 +25,23 @@ function fingerprint() {
   return hash.update(process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? '').digest('hex');
 }
 
+/** For a machine without Chinese letters, of which "℃" is one: its browser fetches those that a page shows. Latin ones stay the browser's own. */
+function addFont() {
+  const font = join(root, 'node_modules/@fontsource-variable/noto-sans-sc');
+  const { version } = JSON.parse(readFileSync(join(font, 'package.json'), 'utf8'));
+  const at = `assets/chinese-${version}`;
+  const faces = readFileSync(join(font, 'index.css'), 'utf8').match(/@font-face \{[^}]*\}/g).filter(face => !/latin|cyrillic|vietnamese/.test(face));
+  cpSync(join(font, 'files'), join(dist, at, 'files'), { recursive: true });
+  writeFileSync(join(dist, at, 'index.css'), faces.join(''));
+  return `<link rel="stylesheet" href="/${at}/index.css" media="print" onload="this.media='all'">`;
+}
+
 /** The window is dark like the app before that draws. The code that screens share is left to the first of them that opens (`app/platform/sharedCode.web.ts`). */
 function finishPage() {
   const file = join(dist, 'index.html');
   const page = readFileSync(file, 'utf8');
   writeFileSync(file, page
-    .replace('</head>', '<style>html { background: #2D3746 }</style></head>')
+    .replace('</head>', `<style>html { background: #2D3746 }</style>${addFont()}</head>`)
     .replace(/<script src="([^"]*__common[^"]*)" defer><\/script>/, '<script>window.LUMENO_SHARED_CODE="$1"</script>'));
 }
 

@@ -3,7 +3,6 @@ import { join } from 'node:path';
 import type { RouteName } from '../../app/core/routes';
 import { comeHome, Person } from '../../e2e/app';
 import { closeDialog, leaveDialogs, pages, visit } from '../../e2e/pages';
-import { addChineseFont } from './chineseFont';
 import { Hand, states, type State } from './states';
 
 const folder = join(__dirname, '../../pictures');
@@ -31,7 +30,6 @@ test('pictures', async () => {
     const person = new Person(await context.newPage(), context, first.running);
     await person.open();
     await closeDialog(person);
-    await addChineseFont(person.page);
     const hand = new Hand(person, variant.locale, phone);
     for (const { name, route, params, touch, isWithin } of areas.flatMap(([, rows]) => rows)) {
       await visit(person, route, params, async () => {
