@@ -2,7 +2,7 @@
 import { newPerson } from '../e2e/app';
 import { showroom } from '../sim/data/homes';
 import { expectMedian } from './measure';
-import { inCalm, longestFrame } from './phone';
+import { longestFrame, repeated } from './phone';
 
 const TURNS = 5;
 const STEPS = 60;
@@ -26,7 +26,7 @@ test('wheel, charts and dial follow the finger', async () => {
     // A dial takes only the finger that touches its handle, which is drawn last.
     const handle = (await area.locator('> div').last().boundingBox())!;
     const from = Math.atan2(handle.x + handle.width / 2 - x - width / 2, handle.y + handle.height / 2 - y - height / 2);
-    const frames = await inCalm(page, TURNS, () => longestFrame(page, async () => {
+    const frames = await repeated(page, TURNS, () => longestFrame(page, async () => {
       for (let step = 0; step <= STEPS; step++) {
         const angle = from + (2 * Math.PI * step) / STEPS;
         await page.mouse.move(x + width * (0.5 + 0.44 * Math.sin(angle)), y + height * (0.5 + 0.44 * Math.cos(angle)));
@@ -35,7 +35,7 @@ test('wheel, charts and dial follow the finger', async () => {
       }
       await page.mouse.up();
     }));
-    expectMedian(`The longest frame while a finger moves over "${name}"`, frames, 32, 'ms');
+    expectMedian(`The longest frame while a finger moves over "${name}"`, frames.results, frames.atMost(32), 'ms');
   };
   await open('Daylight');
   await measure('Time');

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { newPerson, type Person } from '../e2e/app';
 import { homeOfLamps } from './home';
 import { expectAtMost, expectMedian } from './measure';
-import { inCalm, lampTile, longestFrame, slowDown, timeOfTap, watch } from './phone';
+import { lampTile, longestFrame, repeated, slowDown, timeOfTap, watch } from './phone';
 
 const LAMPS = 1000;
 const IN_ROOM = 300;
@@ -54,7 +54,7 @@ test('the lights tab of a large home answers the finger', async () => {
   await person.page.waitForTimeout(REPORTS_MS);
   await slowDown(person.page);
 
-  const taps = await inCalm(person.page, 12, async () => {
+  const taps = await repeated(person.page, 12, async () => {
     const lamp = lampTile('Lamp 3');
     const isLit = await person.page.locator(lamp).last().getAttribute('aria-checked') === 'true';
     const ms = await timeOfTap(person.page, lamp, `${lamp}[aria-checked=${!isLit}]`, true);
@@ -62,7 +62,7 @@ test('the lights tab of a large home answers the finger', async () => {
     return ms;
   });
   await person.page.waitForTimeout(REPORTS_MS);
-  expectMedian(`On a phone a tap on one of ${LAMPS} lamps is visible after`, taps, 100, 'ms');
+  expectMedian(`On a phone a tap on one of ${LAMPS} lamps is visible after`, taps.results, taps.atMost(100), 'ms');
 
   const { btAddr } = home.meshes[0].devices.find(({ name }) => name === 'Lamp 3')!;
   const [unit] = person.running.world.device(btAddr).units;
@@ -76,6 +76,6 @@ test('the lights tab of a large home answers the finger', async () => {
   expect(redrawn).toEqual(['Lamp 3']);
 
   let deltaY = -100;
-  const frames = await inCalm(person.page, 4, () => longestFrame(person.page, () => scroll(person, (deltaY = -deltaY))));
-  expectMedian(`On a phone the longest frame while a room of ${IN_ROOM} tiles scrolls`, frames, 150, 'ms');
+  const frames = await repeated(person.page, 4, () => longestFrame(person.page, () => scroll(person, (deltaY = -deltaY))));
+  expectMedian(`On a phone the longest frame while a room of ${IN_ROOM} tiles scrolls`, frames.results, frames.atMost(150), 'ms');
 });

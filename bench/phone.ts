@@ -3,11 +3,13 @@ import { medianOf } from './measure';
 
 /** How much slower a phone's processor is than this machine's. */
 export const PHONE = 6;
+let slower = 1;
 
 /** The browser holds back the page's own work; the network and the simulated installation keep their pace. */
 export async function slowDown(page: Page, times = PHONE): Promise<void> {
   const browser = await page.context().newCDPSession(page);
   await browser.send('Emulation.setCPUThrottlingRate', { rate: times });
+  slower = times;
 }
 
 /** Megabytes that the app holds, without what only waits to be cleared up. */
@@ -77,34 +79,35 @@ export async function timeOfTap(page: Page, tapped: string, shown: string, isUnd
   return page.evaluate(() => (window as unknown as { time: Promise<number> }).time);
 }
 
-/** Milliseconds of a fixed piece of work in the page, which other work on the machine draws out. */
+/** Milliseconds of a fixed piece of work in the page, of the kinds that the app has: a list is drawn, and a document read. */
 const yardstick = (page: Page) => page.evaluate(() => {
   const start = performance.now();
-  for (let i = 0, sum = 0; i < 2e6; i++) sum += Math.sqrt(i + sum);
+  const list = document.createElement('div');
+  for (let i = 0; i < 1000; i++) list.appendChild(document.createElement('div')).innerHTML = `<span>Lamp ${i}</span><b>${i % 100} %</b>`;
+  document.body.appendChild(list);
+  const height = list.offsetHeight;
+  list.remove();
+  const text = JSON.stringify(Array.from({ length: 5000 }, (_, i) => ({ name: `Lamp ${i}`, level: i % 100, height })));
+  for (let i = 0; i < 4; i++) JSON.parse(text);
   return performance.now() - start;
 });
 
-const DRAWN_OUT = 1.25;
-const PAUSE_MS = 250;
-const PAUSES = 20;
+/** The same on the machine for which the limits are written. */
+const USUAL_MS = 17;
 
-/** Measures so many times, and leaves out what other work on the machine has disturbed, unless that goes on and on. */
-export async function inCalm<Result>(page: Page, times: number, run: () => Promise<Result>): Promise<Result[]> {
-  const usual: number[] = [];
-  const isCalm = async () => {
-    const ms = await yardstick(page);
-    usual.push(ms);
-    return ms < medianOf(usual) * DRAWN_OUT;
-  };
-  for (let i = 0; i < 9; i++) await isCalm();
-
+/**
+ * Measures so many times. `atMost` gives a limit the time by which the fixed piece of work took longer meanwhile, be it that this
+ * machine is slower or that it has other work; `fixedMs` of it are a wait that no machine draws out.
+ */
+export async function repeated<Result>(page: Page, times: number, run: () => Promise<Result>) {
   const results: Result[] = [];
-  for (let attempt = 1; results.length < times; attempt++) {
-    for (let pause = 0; pause < PAUSES && !(await isCalm()); pause++) await page.waitForTimeout(PAUSE_MS);
-    const result = await run();
-    if ((await isCalm()) || attempt > times) results.push(result);
+  const work: number[] = [];
+  for (let i = 0; i < times; i++) {
+    results.push(await run());
+    for (let turn = 0; turn < 5; turn++) work.push(await yardstick(page));
   }
-  return results;
+  const slowness = Math.max(1, medianOf(work) / (USUAL_MS * slower));
+  return { results, atMost: (ms: number, fixedMs = 0) => Math.round(fixedMs + (ms - fixedMs) * slowness) };
 }
 
 /** The longest time between two frames while a finger moves. */

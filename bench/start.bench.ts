@@ -4,9 +4,11 @@ import { forget } from '../e2e/store';
 import { homes, type SimHome } from '../sim/data/homes';
 import { homeOfLamps } from './home';
 import { expectAtMost, expectMedian } from './measure';
-import { inCalm, lampTile, memoryOf, PHONE, see, slowDown, timeOfTap, watch, type Place } from './phone';
+import { lampTile, memoryOf, PHONE, repeated, see, slowDown, timeOfTap, watch, type Place } from './phone';
 
 const STARTS = 5;
+/** For which the start screen stays. */
+const WAIT_MS = 2000;
 /** By then the mesh has answered and the other tabs' code has come. */
 const SETTLED_MS = 2500;
 
@@ -50,7 +52,7 @@ test.each<Case>([
   };
 
   const { place } = await open();
-  const starts = await inCalm(page, STARTS, async () => {
+  const { results: starts, atMost } = await repeated(page, STARTS, async () => {
     const { switched } = await open(place);
     const picture = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime);
     await page.waitForTimeout(SETTLED_MS);
@@ -59,9 +61,9 @@ test.each<Case>([
     return { picture, switched, firstTab, tab: await timeOfTap(page, tab('Light'), inTab) };
   });
   const all = (name: keyof (typeof starts)[number]) => starts.map(start => start[name]);
-  expectMedian(`${where}: first picture`, all('picture'), most.picture, 'ms');
-  expectMedian(`${where}: first lamp switched, of which 2000 ms are a fixed wait`, all('switched'), most.switched, 'ms');
-  expectMedian(`${where}: the lights tab for the first time`, all('firstTab'), most.firstTab, 'ms');
-  expectMedian(`${where}: the lights tab again`, all('tab'), most.tab, 'ms');
+  expectMedian(`${where}: first picture`, all('picture'), atMost(most.picture), 'ms');
+  expectMedian(`${where}: first lamp switched, of which ${WAIT_MS} ms are a fixed wait`, all('switched'), atMost(most.switched, WAIT_MS), 'ms');
+  expectMedian(`${where}: the lights tab for the first time`, all('firstTab'), atMost(most.firstTab), 'ms');
+  expectMedian(`${where}: the lights tab again`, all('tab'), atMost(most.tab), 'ms');
   expectAtMost(`${where}: memory`, await memoryOf(page), most.memory, 'MB');
 });
