@@ -128,7 +128,7 @@ describe('targets', () => {
     const details = await open(new SwitchChooseDetails(params[0] as SwitchChooseDetails['params'], navigator));
     // The strip shows the white that the key gives it.
     expect(bridge.sent().map(([name]) => name)).toEqual(['hslSet', 'ctlSet']);
-    details.release(details.state.targets!.find(({ name }) => name === 'Desk lamp')!, 40);
+    details.level(details.state.targets!.find(({ name }) => name === 'Desk lamp')!, 40, 1);
     callback.mockClear();
     await details.done();
     expect(callback.mock.calls).toEqual([[expect.arrayContaining([

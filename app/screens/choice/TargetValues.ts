@@ -6,8 +6,9 @@ import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
+import type { Gesture } from '../../mesh/control/gesture';
 import { moveCurtain, stopCurtain } from '../curtains/control';
-import { dragLevel, releaseLevel, toggleTile } from '../lights/tiles/control';
+import { levelTile, toggleTile } from '../lights/tiles/control';
 import { followUnits, keyOf, readTargets, type Named, type Target } from './targets';
 
 export interface ValuesState<Own = never> {
@@ -136,18 +137,15 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     this.change(target, { onOff });
   }
 
-  drag(target: Target, level: number): void {
+  level(target: Target, level: number, type: Gesture): void {
+    const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
+    if (!isCurtain) levelTile(target, level, type);
     // A curtain would stop and start with every step.
-    if (target.apperanceType !== AppGlobals.CURTAIN_TYPE) dragLevel(target, level);
-  }
-
-  release(target: Target, level: number): void {
-    if (target.apperanceType === AppGlobals.CURTAIN_TYPE) {
+    if (type === 0) return;
+    if (isCurtain) {
       moveCurtain(target, level);
       // On its way it reports where it is, not where it goes.
       this.kept.add(keyOf(target));
-    } else {
-      releaseLevel(target, level);
     }
     this.change(target, { level, onOff: level > 0 });
   }

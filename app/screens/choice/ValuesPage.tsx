@@ -63,7 +63,7 @@ interface TargetPanelProps {
 /** Shows only what the target can do. A scene may have hundreds, of which one changes. */
 const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove }: TargetPanelProps) {
   const { name, isHsl, isCtl, isLevel } = target;
-  const { onOff, level, ...slide } = useDragged(target, to => page.drag(target, to), to => page.release(target, to));
+  const { onOff, level, ...slide } = useDragged(target, (to, type) => page.level(target, to, type));
   const remover = onRemove && <RemoveButton name={name} isInRow={isFixed} onPress={() => onRemove(target)} />;
   if (isFixed) return <ListRow isPanel isOffline title={name} icon={<Icon name={deviceIcon(target)!} size={27} />} right={remover} onPress={() => refuse('toast21')} style={styles.fixed} />;
   const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
@@ -88,7 +88,7 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
       {isCurtain && (
         <CurtainMoves
           name={name} pid={target.pid} cid={target.cid}
-          onOpen={() => page.release(target, 100)} onStop={() => page.stop(target)} onClose={() => page.release(target, 0)}
+          onOpen={() => page.level(target, 100, 1)} onStop={() => page.stop(target)} onClose={() => page.level(target, 0, 1)}
         />
       )}
       {isCurtain || isHsl || isCtl || isLevel

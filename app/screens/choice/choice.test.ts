@@ -195,7 +195,7 @@ test('a colour lamp that a timer only switches on, and that is set to its level 
   const strip = named('Light strip');
   const on = { type: 'single', target: `${strip.controlId.replaceAll(':', '')}0001`, action: 'onoff', parameter: [1] };
   const details = await open(new TimerDetails({ devices: [timerTarget(on, storedLists())], tag: 'EditTimer', callback: () => {} }, navigator));
-  details.release(details.state.targets![0] as Target, 50);
+  details.level(details.state.targets![0] as Target, 50, 1);
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
 });
 
@@ -225,7 +225,7 @@ test('a group shows the colour of its lamps that are lit, whatever the others sh
 test('a timer opens a curtain as far as it was sent, although the home hears of other devices while it is on its way', async () => {
   const { controlId, index } = named('Curtain');
   const details = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
-  details.release(details.state.targets![0] as Target, 100);
+  details.level(details.state.targets![0] as Target, 100, 1);
   change('Light strip', { onOff: true });
   publishUnits();
   await settled();

@@ -2,7 +2,7 @@ import { stillHere } from '../../../core/conditions';
 import { observable } from '../../../core/observable';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { unitNow, type Standing } from '../../../mesh/devices/unitStates';
-import { dragLevel, releaseLevel } from '../../lights/tiles/control';
+import { levelTile } from '../../lights/tiles/control';
 import type { Range } from './LampReadings';
 import type { Subject } from './Subject';
 
@@ -34,11 +34,11 @@ export class RangePreview {
   move(end: keyof Range, percent: number): void {
     // Nobody would see where it is.
     const level = Math.max(1, percent);
-    if (this.show(end, level)) dragLevel(this.told!, level);
+    if (this.show(end, level)) levelTile(this.told!, level, 0);
   }
 
   release(end: keyof Range, percent: number): void {
-    if (this.show(end, percent)) releaseLevel(this.told!, percent);
+    if (this.show(end, percent)) levelTile(this.told!, percent, 1);
   }
 
   private show(end: keyof Range, percent: number): boolean {
@@ -75,6 +75,6 @@ export class RangePreview {
     if (!before || !range || !unit || !this.isHere()) return;
     this.write(range);
     // Unless the person has switched it off since.
-    if (unitNow(unit).onOff) releaseLevel(this.told!, before.onOff ? before.level : 0);
+    if (unitNow(unit).onOff) levelTile(this.told!, before.onOff ? before.level : 0, 1);
   }
 }

@@ -17,7 +17,7 @@ import { PingUtil } from '../../../mesh/road/PingUtil';
 import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
-import { dragLevel, releaseLevel, toggleShown } from '../tiles/control';
+import { levelTile, toggleShown } from '../tiles/control';
 import { address, openHome, openPage, rest, toast } from '../tiles/home.fixture';
 import { standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
@@ -134,15 +134,15 @@ test('a drag sends at most every 200 ms, its first movement nothing, its end alw
   const moves = [[0, 41], [150, 45], [201, 50], [350, 60], [402, 70]];
   for (const [ms, level] of moves) {
     clock.mockReturnValue(1_000_000 + ms);
-    dragLevel(tile('A'), level);
+    levelTile(tile('A'), level, 0);
   }
   expect(levels()).toEqual({ A: 40, B: 60 });
-  releaseLevel(tile('A'), 80);
+  levelTile(tile('A'), 80, 1);
   clock.mockRestore();
   const percent = (level: number) => 655 * level;
   expect(bridge.sent().map(([, , , level]) => level)).toEqual([50, 70, 80].map(percent));
   expect([levels(), whole().allValue, AppGlobals.LAST_TOUCH_TIME]).toEqual([{ A: 80, B: 60 }, 80, 0]);
-  releaseLevel(tile('A'), 0);
+  levelTile(tile('A'), 0, 1);
   expect([levels(), whole().allValue]).toEqual([{ A: 'off', B: 60 }, 60]);
 });
 

@@ -11,7 +11,7 @@ import { useDragged } from './useDragged';
 /** Switches and dims all lights of the room at once. */
 export const FullControl = memo(function FullControl({ page, units }: { page: TilePage; units: UnitTile[] }) {
   const whole = useManyUnits(wholeRoom, units);
-  const { onOff, level, ...slide } = useDragged({ onOff: whole.allOnOff, level: whole.allValue }, to => page.levelAll(to, 0), to => page.levelAll(to, 1));
+  const { onOff, level, ...slide } = useDragged({ onOff: whole.allOnOff, level: whole.allValue }, (to, type) => page.levelAll(to, type));
   const name = MessageCatalog.t('page2_txt1');
   return (
     <ControlPanel

@@ -11,7 +11,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { CURTAIN_HEIGHT, CurtainTile } from '../../curtains/CurtainTile';
 import { curtainIcon } from '../../curtains/product';
-import { colourRoute, dragLevel, releaseLevel, toggleShown } from './control';
+import { colourRoute, levelTile, toggleShown } from './control';
 import { tileKind, tileName } from './names';
 import { lightOf } from './standing';
 import type { LightTile } from './types';
@@ -77,7 +77,7 @@ function SensorTile({ tile, actions }: TileProps) {
 
 export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
   const { colours, ...standing } = useUnits(lightOf, tile);
-  const { onOff, level, ...slide } = useDragged(standing, to => dragLevel(tile, to), to => releaseLevel(tile, to));
+  const { onOff, level, ...slide } = useDragged(standing, (to, type) => levelTile(tile, to, type));
   const name = tileName(tile);
   // A group shines with those of its lamps that are there; the one that is not has a tile of its own.
   const isOffline = !tile.isGroup && !tile.isLine;

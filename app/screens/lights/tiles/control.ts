@@ -44,17 +44,12 @@ export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' |
 /** The same for a tile of a list, from how it stands by now. */
 export const toggleShown = (tile: LightTile, from: 'icon' | 'strip'): boolean | undefined => toggleTile({ ...tile, ...standingOf(tile) }, from);
 
-function slideLevel(tile: Controlled, level: number, type: Gesture): void {
+/** While the finger moves (0), a command goes out at most every 200 ms; the value on which it lets go (1) always. */
+export function levelTile(tile: Controlled, level: number, type: Gesture): void {
   if (!BleUtil.isSend(type)) return;
   if (tile.isGroup) MeshUtil.levelGroup(tile.controlId, level, type);
   else MeshUtil.level(tile.controlId, levelUnit(tile), level, type);
 }
-
-/** While the finger moves, a command goes out at most every 200 ms. */
-export const dragLevel = (tile: Controlled, level: number): void => slideLevel(tile, level, 0);
-
-/** The value on which the finger let go always goes out. */
-export const releaseLevel = (tile: Controlled, level: number): void => slideLevel(tile, level, 1);
 
 /** The screen that controls the tile's colour, or undefined when it has none to control. */
 export function colourRoute(tile: Controlled): 'MusicaLightControl' | 'RuverizColorControl' | 'MusicControllerSetting' | 'ColorControl' | undefined {

@@ -6,6 +6,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeSetScene } from '../../../home/scenes/storeSetScene';
+import type { Gesture } from '../../../mesh/control/gesture';
 import { keyOf, type Target } from '../../choice/targets';
 import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
@@ -43,10 +44,8 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
     this.change(target, { onOff: !wasOn, ...(isLevel && { level: wasOn ? 0 : this.levels.get(keyOf(target)) || HALF }) });
   }
 
-  override drag(): void {}
-
-  override release(target: Target, level: number): void {
-    this.change(target, { level, onOff: level > 0 });
+  override level(target: Target, level: number, type: Gesture): void {
+    if (type === 1) this.change(target, { level, onOff: level > 0 });
   }
 
   override stop(): void {}

@@ -77,7 +77,7 @@ test('the virtual experience keeps its scenes to itself', async () => {
   fixture.arrived();
   await open(new SceneDetails({ sceneId: 3, name: 'Party', devices: lamps, router: 1 }, navigator));
   const details = page as SceneDetails;
-  details.release(details.state.targets![0] as never, 90);
+  details.level(details.state.targets![0] as never, 90, 1);
   await details.remove(details.state.targets![1]);
   await details.done();
   const again = new DeviceConfigureSceneDetails({ sceneId: 3, name: 'Party', items: [], tag: 'Scene' }, navigator);
@@ -101,9 +101,9 @@ test('members keep what they show; one that the mesh does not reach stays in the
 
 test.each<[string, (details: SceneDetails, curtain: never) => void, number]>([
   ['stays as the scene has it', () => {}, 0],
-  ['is stored where it was sent', (details, curtain) => details.release(curtain, 80), 80],
+  ['is stored where it was sent', (details, curtain) => details.level(curtain, 80, 1), 80],
   ['is stored where it was stopped', (details, curtain) => {
-    details.release(curtain, 80);
+    details.level(curtain, 80, 1);
     details.stop(curtain);
   }, 50],
 ])('a curtain that is half-way when its scene is stored %s', async (_, touch, level) => {
@@ -281,13 +281,13 @@ test('what is set for later reaches no lamp before "Done", and then as values', 
   const details = await configure();
   const [lamp, strip, curtain] = details.state.targets! as never[];
   details.toggle(lamp);
-  details.release(strip, 80);
+  details.level(strip, 80, 1);
   for (const isOn of [false, true]) {
     details.toggle(details.state.targets![1] as never);
     expect(details.state.targets![1]).toMatchObject({ onOff: isOn, level: isOn ? 80 : 0 });
   }
-  details.drag();
-  details.release(curtain, 80);
+  details.level(strip, 30, 0);
+  details.level(curtain, 80, 1);
   details.openColour(strip);
   opened.ColorControl.callback({ transitionTime: 0, delayTime: 0, rhythmValue: 0, level: 35, hue: 7.5, temperature: -1, deltaUv: 0 });
   expect(bridge.sent()).toEqual([]);
