@@ -148,6 +148,15 @@ test('one that died while nobody touches anything is made anew as well', async (
   Object.assign(mqtt, { slowMs, watchMs });
 });
 
+test('what others change while a slow network lets the phone connect is read as well', async () => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 6000);
+  MqttClientUtil.mqttStart();
+  clock.mockRestore();
+  MqttUtil.startRemoteTopic(HOME);
+  MqttUtil.startHomeTopic(HOME);
+  expect(await next('push_emitter')).toEqual({ resourceType: 'Device', action: 'delete' });
+});
+
 test('messages of another home, and what is no JSON, change nothing', async () => {
   const received = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockClear();
   const publish = (topic: string, payload: string) =>

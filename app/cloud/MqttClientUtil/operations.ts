@@ -17,6 +17,8 @@ import { gatewayAnswer, homeEvent, meshMessage } from './messages';
 import { serverTopic, topicNames } from './topicNames';
 
 const COMMAND_TOPIC = 'app2server/cmd';
+/** Whoever needs longer to connect may have read the home's lists long before. */
+const QUICK_MS = 5000;
 
 let connection: MqttConnection | undefined;
 /** Subscribed anew on every connect. */
@@ -27,12 +29,13 @@ let wasLost = false;
 /** Connects to the cloud broker with the present session. What an earlier connection had subscribed is forgotten. */
 export function mqttStart(): void {
   mqttClose();
+  const startedAt = Date.now();
   connection = mqtt.connect(settings.mqttUrl, sessionToken(), {
     connected() {
       events.emit('network_error', 0);
       ConfigStore.putValue('wifiStatus', 'WIFI');
       topics.forEach(subscribe);
-      if (wasLost && topics.has(topicNames.HOME_TOPIC + AppGlobals.UUID)) homeEvents.addMissed();
+      if ((wasLost || Date.now() - startedAt > QUICK_MS) && topics.has(topicNames.HOME_TOPIC + AppGlobals.UUID)) homeEvents.addMissed();
       wasLost = false;
       if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
     },
