@@ -8,7 +8,7 @@ const systemFont = Platform.select({ android: { fontFamily: '' } });
 
 /** A browser's machine may lack them; the page brings them along. A text without any is drawn sooner if it doesn't name that font. */
 const chineseFont = Platform.select({ web: { fontFamily: 'System, Noto Sans SC Variable' } });
-const hasChinese = ({ children }: TextProps): boolean => !!chineseFont && /[^\0-\u024f]/.test(String(children));
+export const fontFor = (text: unknown) => /[^\0-\u024f]/.test(String(text)) && chineseFont;
 
 const usual = themed(() => ({ ...systemFont, color: theme().text.common, fontSize: look.text }));
 const dark = { color: look.onAccent };
@@ -20,5 +20,5 @@ const enterKey = ({ role, onPress }: TextProps) => Platform.OS === 'web' && role
 
 /** A text in the theme's common colour. Its size does not follow the phone's font setting: the layouts are fixed. */
 export function Text({ style, ...props }: TextProps) {
-  return <PlainText allowFontScaling={false} {...props} {...enterKey(props)} style={[usual(), useContext(OnLight) && dark, hasChinese(props) && chineseFont, style]} />;
+  return <PlainText allowFontScaling={false} {...props} {...enterKey(props)} style={[usual(), useContext(OnLight) && dark, fontFor(props.children), style]} />;
 }

@@ -5,7 +5,7 @@ import {
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
 import { look, panel, theme } from './look';
-import { Text } from './Text';
+import { fontFor, Text } from './Text';
 import { Touchable } from './Touchable';
 
 export interface TextFieldProps {
@@ -60,7 +60,7 @@ export function TextField({ name, placeholder, secret, multiline, onFocus, onBlu
             onBlur?.();
           }}
           selectionColor={text.prompt}
-          style={[styles.input, { color: text.common }, isInRow && styles.inputInRow, multiline && styles.tallInput]}
+          style={[styles.input, fontFor(input.value), { color: text.common }, isInRow && styles.inputInRow, multiline && styles.tallInput]}
         />
         {!!placeholder && !input.value && (
           <View aria-hidden style={[styles.hint, isInRow && styles.hintInRow, multiline && styles.tallHint]}>
