@@ -133,7 +133,7 @@ describe('targets', () => {
     await details.done();
     expect(callback.mock.calls).toEqual([[expect.arrayContaining([
       expect.objectContaining({ name: 'Desk lamp', level: 40, onOff: true, deltaUv: 32767 }),
-      expect.objectContaining({ name: 'Light strip', temperature: 32767, hue: 32767, saturation: 65535, deltaUv: 32767 }),
+      expect.objectContaining({ name: 'Light strip', temperature: 32767, hue: -1, saturation: 65535, deltaUv: 32767 }),
     ]), 'light']]);
     expect(navigator.visited).toEqual(['SwitchChooseDetails', 'back 2']);
   });

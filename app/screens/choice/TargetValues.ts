@@ -41,8 +41,8 @@ interface Details {
 /** Neither warm nor cold, and no offset. */
 const MIDDLE = 32767;
 const FULL = 65535;
-/** White, and the middle of the colours for whoever chooses one. */
-const firstColour = { temperature: MIDDLE, hue: MIDDLE, saturation: FULL, deltaUv: MIDDLE };
+/** The white between warm and cold. */
+const firstColour = { temperature: MIDDLE, hue: -1, saturation: FULL, deltaUv: MIDDLE };
 
 /** A sensor or a key that only switches a lamp on, or only dims it, has told no more of its light; the lamp may be able to. */
 function missingLight({ isHsl, isCtl, isLevel, onOff, hue, temperature }: TargetValue & Partial<Pick<Target, 'isHsl' | 'isCtl' | 'isLevel'>>): Partial<typeof firstColour & { level: number }> {
@@ -102,7 +102,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     return target && Object.assign({}, target, valuesOf(chosen));
   }
 
-  /** A colour lamp begins in the middle of both of its ranges, and shows the white, which is kept while no colour is chosen. `chosen`: how it was set before. */
+  /** A colour lamp is brought to the middle of both of its ranges, and shows the white, which is kept while no colour is chosen. `chosen`: how it was set before. */
   protected showFirstColour(target: Target, chosen: TargetValue): Target {
     if (this.kept.has(keyOf(target))) return { ...target, ...missingLight(chosen) };
     const { isHsl, level } = target;

@@ -162,7 +162,8 @@ test('only colour lamps that are new to a sensor are brought to a first colour; 
   expect([stored.state.targets, sent()]).toEqual([[expect.objectContaining({ ...devices[0], isHsl: true })], []]);
 
   stored.choose([...stored.state.targets!, named('Bed light')]);
-  expect([stored.state.targets!.map(({ hue }) => hue), sent()]).toEqual([[100, 32767], ['hslSet', 'ctlSet']]);
+  // The lamp itself shows a white last.
+  expect([stored.state.targets!.map(showsColour), sent()]).toEqual([[true, false], ['hslSet', 'ctlSet']]);
 });
 
 test.each([
