@@ -211,6 +211,14 @@ test.each<[string, number, Partial<AdvancedSceneAction>]>([
   expect(showsColour(page.state.targets![0] as Target)).toBe(action.action === 'hsl');
 });
 
+test('a lamp without power that a timer is to dim keeps its white, whichever that is', async () => {
+  const { controlId, index } = named('Desk lamp');
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.controlId !== controlId);
+  const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
+  page.level(page.state.targets![0] as Target, 50, 1);
+  expect(page.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
+});
+
 test('a group shows the colour of its lamps that are lit, whatever the others showed last', () => {
   const lamp = (of: Partial<Target>) => ({ ...named('Light strip'), isGroup: false, temperature: -1, hue: 3640, onOff: true, ...of }) as Target;
   const white = { temperature: 10_000, hue: -1 };

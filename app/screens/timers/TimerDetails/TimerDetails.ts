@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
 import { openAirSetting, type AirTarget } from '../../choice/AirUnits';
-import { keyOf } from '../../choice/targets';
+import { keyOf, type Target } from '../../choice/targets';
 import { TargetValues, type ValuesState } from '../../choice/TargetValues';
 
 interface TimerDetailsParams {
@@ -26,10 +26,11 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
 
   protected override readonly kept = new Set(this.state.targets?.map(keyOf));
 
-  /** An air unit is only told when the timer runs. */
+  /** An air unit is only told when the timer runs. Of a lamp that has not answered nobody knows the light: it keeps its own. */
   protected override begin(chosen: TimerTarget): TimerTarget | undefined {
-    if (!('windSpeed' in chosen)) return super.begin(chosen);
-    return chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE ? { ...chosen, ...CLIMATE_OFF } : chosen;
+    if ('windSpeed' in chosen) return chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE ? { ...chosen, ...CLIMATE_OFF } : chosen;
+    const target = super.begin(chosen) as Target | undefined;
+    return target && !target.isLine ? { ...target, temperature: -1, hue: -1 } : target;
   }
 
   openAir(unit: AirTarget): void {
