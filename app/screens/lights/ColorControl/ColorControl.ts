@@ -100,7 +100,7 @@ export class ColorControl extends Screen<State, Params> {
   }
 
   private chosen(isInPercent: boolean): Partial<Light> {
-    const { onOff = true, level = 0, temperature = 0, hue = -1, saturation = 0, deltaUv = 0 } = this.params;
+    const { onOff = true, level = 0, temperature = -1, hue = -1, saturation = 0, deltaUv = 0 } = this.params;
     return { onOff, level, temperature: isInPercent ? BleUtil.qxPercent2Level(temperature) : temperature, hue, saturation, deltaUv };
   }
 

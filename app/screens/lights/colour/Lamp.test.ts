@@ -178,10 +178,12 @@ test('how bright a lamp shall be stays when it is off at a look at its light', (
   expect(close()).toMatchObject({ level: 70, temperature: 1000 });
 });
 
-test('a light for which neither a colour nor a white was chosen begins with that of the lamp', () => {
-  const { close } = open([lamp(KELVIN, { temperature: 1000 })], { router: 'TimerDetails', level: 70, hue: -1, temperature: -1 });
-  expect(close()).toMatchObject({ temperature: 1000, hue: -1 });
-});
+test.each<Partial<Opened>>([{ router: 'TimerDetails', hue: -1, temperature: -1 }, { router: 'EditSensor' }])(
+  'a light for which neither a colour nor a white was chosen begins with that of the lamp: %p', params => {
+    const { close } = open([lamp(KELVIN, { temperature: 1000 })], { level: 70, ...params });
+    expect(close()).toMatchObject({ level: 70, temperature: 1000, hue: -1 });
+  },
+);
 
 test('the virtual home\'s word counts at once', () => {
   const { lamp: subject, light } = open([lamp(COLOUR)]);
