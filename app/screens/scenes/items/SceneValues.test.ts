@@ -296,6 +296,13 @@ test('what is set for later reaches no lamp before "Done", and then as values', 
   expect([levels(evening().items), recorded.visited.at(-1)]).toEqual([{ 'Ceiling lamp': 0, 'Light strip': 35, Curtain: 80 }, 'back 2']);
 });
 
+test.each([['the coldest white of a ready-made scene', -1, 65535], ['a colour', 3640, -1]])('a lamp\'s page opens with what the scene has: %s', async (_, hue, temperature) => {
+  const items = evening().items.map(item => ({ ...item, temperature: -1, hue }));
+  const details = await open(new DeviceConfigureSceneDetails({ sceneId: 1, name: 'Evening', items, tag: 'Scene' }, navigator));
+  details.openColour(details.state.targets![1] as never);
+  expect(opened.ColorControl).toMatchObject({ name: 'Light strip', hue, temperature });
+});
+
 test.each([['live', 0], ['for later', 1]])('slats that are set %s begin as the scene has them, and while nobody reaches them they stay so', async (_, isForLater) => {
   const blind = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Terrace blind')!;
   const items = [[0, 70], [1, 40]].map(([unit, level]) => ({ ...evening().items[2], name: blind.name, bdAddr: blind.controlId, unit, level, onOff: true }));

@@ -38,8 +38,13 @@ export type Timed = Required<Pick<SceneTiming, 'transitionTime' | 'delayTime'>> 
 /** What the colour page makes of a lamp. */
 export type LightSet = Timed & Pick<Target, 'level' | 'temperature' | 'hue' | 'saturation' | 'deltaUv'>;
 
-const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): Part & { deltaUv?: number } =>
-  ({ ...values, deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
+const COLDEST = 65535;
+
+/** A ready-made scene has the coldest white as -1, which elsewhere tells that a colour counts. */
+const whiteOf = ({ isHsl, hue, temperature }: Pick<SceneItem, 'isHsl' | 'hue' | 'temperature'>): number => (temperature === -1 && (!isHsl || hue === -1) ? COLDEST : temperature);
+
+const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): Part & { temperature: number; deltaUv?: number } =>
+  ({ ...values, temperature: whiteOf(values), deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
 
 function airUnitOf(item: SceneItem): AirUnitView {
   const { bdAddr = '', unit = 0, name } = item;
