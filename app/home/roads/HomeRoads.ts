@@ -8,6 +8,7 @@ import { isMember, isProvider } from '../../core/conditions';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import type { Screen } from '../../core/Screen';
+import type { HomeSummary } from '../../core/types/cloud';
 import { within } from '../../core/within';
 import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice } from '../../mesh/control/deviceOperations';
@@ -66,15 +67,22 @@ export class HomeRoads {
   async refresh(): Promise<void> {
     this.gateway.lookNow();
     const homes = await accountRequests.homeList();
-    if (!homes.ok || !isMember()) return;
-    // A provider also works in homes that may never have been among them.
-    const isExpected = !isProvider() || AppGlobals.HOME_LIST.some(({ uuid }) => uuid === AppGlobals.UUID);
-    noteHomes(homes.reply);
-    if (!hasStoredHome()) return;
-    if (!adoptStoredHome() && isExpected) return this.homeIsGone();
+    if (!homes.ok || !this.takeHomes(homes.reply)) return;
     this.pings.keepPresent();
     void refreshLists();
     this.phone.replaceIfOff();
+  }
+
+  /** The account's, told while a home is open. Answers whether the phone stays in it. */
+  takeHomes(homes: HomeSummary[]): boolean {
+    if (!isMember()) return false;
+    // A provider also works in homes that may never have been among them.
+    const isExpected = !isProvider() || AppGlobals.HOME_LIST.some(({ uuid }) => uuid === AppGlobals.UUID);
+    noteHomes(homes);
+    if (!hasStoredHome()) return false;
+    if (adoptStoredHome() || !isExpected) return true;
+    this.homeIsGone();
+    return false;
   }
 
   /** Whoever stayed there would add devices to a mesh that no home has. */

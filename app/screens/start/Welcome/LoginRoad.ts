@@ -2,7 +2,7 @@ import { accountRequests } from '../../../cloud/account/accountRequests';
 import { getLoginAuthority, noteHomes } from '../../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
-import { ConfigStore, isUnset, readJson, storedText, writeJson } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset, readJson, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { pause } from '../../../core/pause';
 import { askHomeGateway } from '../../../home/data/ServerUtil/gateways';
@@ -52,9 +52,10 @@ export class LoginRoad {
     const list = await accountRequests.homeList(true);
     if (!list.ok) return;
     const homes = list.reply;
+    // Over a slow network the stored home has opened before.
+    if (this.page.hasLeftStart) return void this.page.roads.takeHomes(homes);
     const storedName = readJson('homeList')?.find(({ uuid }) => uuid === home)?.name;
     noteHomes(homes);
-    if (this.page.hasLeftStart) return;
     AppGlobals.AUTHORITY = accountType;
     if (!isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
       void this.openHome(storedName, gateway);
@@ -117,8 +118,8 @@ export class LoginRoad {
     const homes = await accountRequests.homeList();
     if (!homes.ok) return;
     this.page.cancel('repeatLogin');
-    writeJson('homeList', homes.reply);
     events.emit('network_error', 0);
+    if (!this.page.roads.takeHomes(homes.reply)) return;
     void this.reloadHome();
     if (AppGlobals.JOIN_MESH === 1) this.page.roads.phone.replaceIfOff();
     else void this.page.roads.gateway.bleToRemote(JOIN_MS);

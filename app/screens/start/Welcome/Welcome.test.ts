@@ -328,9 +328,10 @@ test('of a home that was removed elsewhere nothing is left when the app comes ba
   expect([removed.mock.calls, sent().includes('exitNet')]).toEqual([[[1]], true]);
 });
 
-test('a home that was removed while the app was closed is remembered by its name until the person has read so', async () => {
+test.each([false, true])('a home that was removed while the app was closed is remembered by its name until the person has read so; opened before the answer: %s', async isOpen => {
   replies = { 'api/home/v1': { result: true, body: [{ uuid: 'other', name: 'Other', homes: [] }] } };
   start({ ...atHome, customer: 'manage' });
+  if (isOpen) page.leave();
   await jest.advanceTimersByTimeAsync(10);
   expect([AppGlobals.UUID, ConfigStore.getValue('homeUid'), AppGlobals.LOST_HOME]).toEqual(['', '0', 'Home']);
 });
