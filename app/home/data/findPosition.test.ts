@@ -55,3 +55,11 @@ test.each([
   expect([sunTimesOfYear()[0], isInHomeZone()]).toEqual([atHome[0] + places[home][0] - places[home][9], false]);
   jest.useRealTimers();
 });
+
+test('a phone that knows the home only by an earlier version takes its own time for that of the home', () => {
+  zone.mockReturnValue(-120);
+  storeHome('home', { zone: '1,2' });
+  Object.assign(AppGlobals, { UUID: 'home', JOIN_MESH: 1 });
+  takeRoad('cloud');
+  expect(Math.abs(homeTime().getTime() - Date.now())).toBeLessThan(1000);
+});

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
 import { isAtHome } from '../road/road';
@@ -28,10 +28,9 @@ export const isInHomeZone = (): boolean => homeZones() === zonesOfYear();
 
 /** Where the home is, by which its devices run. From afar it is what the phone had there. */
 export function zoneHours(now = new Date()): number {
-  const known = isAtHome() ? undefined : homeZones();
-  if (isUnset(known) || isInHomeZone()) return phoneZone(now);
-  const zones = String(known).split(',');
-  return Number(zones[now.getMonth()] ?? zones[0]);
+  const zones = isAtHome() || isInHomeZone() ? [] : String(homeZones()).split(',');
+  // Earlier versions stored fewer, which say too little.
+  return zones.length === 12 ? Number(zones[now.getMonth()]) : phoneZone(now);
 }
 
 /** How far the clocks of the home are ahead of the phone's. */
