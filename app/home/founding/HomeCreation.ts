@@ -50,9 +50,13 @@ export class HomeCreation {
   create(name: string): Promise<string | undefined> {
     return afterOthers(async () => {
       const begun = this.home ? undefined : await begunHome();
-      if (begun?.name === name) this.home = begun;
-      // Only one is remembered, and without an area nobody could enter or remove it.
-      else if (begun) await new HomeCreation(begun).make(begun.name);
+      if (begun && begun.name !== name) {
+        // Only one is remembered, and without an area nobody could enter or remove it.
+        const refusal = await new HomeCreation(begun).make(begun.name);
+        if (refusal !== undefined) return refusal;
+      } else if (begun) {
+        this.home = begun;
+      }
       return this.make(name);
     });
   }

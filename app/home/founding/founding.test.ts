@@ -65,7 +65,8 @@ test('a home that was half made when the app was closed is finished, and not beg
   await leave();
   expect([await finishNewHome(), await finishNewHome()]).toEqual([true, false]);
   await leave();
-  expect(await new HomeCreation().create('Lodge')).toBeUndefined();
+  at.installation.faults.push({ route: 'POST /home-api/v1/meshId', kind: 'error', value: 'still closed', times: 1 });
+  expect([await new HomeCreation().create('Lodge'), await new HomeCreation().create('Lodge')]).toEqual(['still closed', undefined]);
   expect(made()).toEqual([['Cabin', 1, 12, 2], ['Cabin', 1, 12, 2], ['Cabin', 1, 12, 2], ['Lodge', 1, 12, 2]]);
 
   const happens: ((home: CloudHome) => unknown)[] = [home => home.devices.push(at.home.devices[0]), home => home.members.push(at.home.members[1]), () => homes.pop()];
