@@ -148,7 +148,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   lights: {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),
     CurrentSelect: person => ({ ...lamp(person, 'Floor lamp'), pid: 69, minBrightness: 0, maxBrightness: 100 }),
-    FrequencySelect: person => ({ btAddr: at(person, 'Floor lamp'), pid: 69, cid }),
+    FrequencySelect: person => ({ btAddr: at(person, 'Floor lamp'), pid: 47, cid }),
     ColorControl: person => ({ ...lamp(person, 'Light strip'), isGroup: false, name: 'Light strip', router: 'Page2', item: { index: 0 } }),
     MemberColorControl: person => ({ ...lamp(person, 'Ceiling lamp'), name: 'Ceiling lamp', isHsl: false, isCtl: true, item: { index: 0 } }),
     MusicaLightControl: musicLamp,
