@@ -20,6 +20,8 @@ interface LevelLineProps {
   /** While the finger moves. */
   onChange?: (level: number) => void;
   onRelease: (level: number) => void;
+  /** `level` says at once what was taken: after a refusal the thumb goes back to it. */
+  isAnsweredAtOnce?: boolean;
   /** What it sets: brightness, unless it says otherwise. */
   of?: keyof typeof strips;
   /** Of the lamp whose brightness it is. */
@@ -32,7 +34,7 @@ const strips = {
 } as const;
 
 /** From dark to bright, as wide as a card: a tile's second line. */
-export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, of = 'level', colour }: LevelLineProps) {
+export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, isAnsweredAtOnce, of = 'level', colour }: LevelLineProps) {
   const isOnLight = useContext(OnLight);
   const isLevel = of === 'level';
   const hasEnds = isLevel || of === 'angle';
@@ -44,7 +46,7 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
         name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
         width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
         spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]}
-        minimumTrackTintColor={isOnLight ? look.onAccent : filled} maximumTrackTintColor={look.line}
+        minimumTrackTintColor={isOnLight ? look.onAccent : filled} maximumTrackTintColor={look.line} isAnsweredAtOnce={isAnsweredAtOnce}
         onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
       />
       {hasEnds && <PlainView style={[styles.end, isLevel ? styles.bright : styles.open]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_BRIGHT' : 'CL_ICON_XZ2'} size={isLevel ? 19 : 20} /></PlainView>}

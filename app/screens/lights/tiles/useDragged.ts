@@ -9,6 +9,7 @@ export function useDragged({ onOff, level }: Standing, set: (level: number, type
   return {
     onOff: held === undefined ? onOff : held > 0,
     level: held ?? level,
+    isAnsweredAtOnce: true,
     onChange(to: number) {
       setHeld(to);
       set(to, 0);

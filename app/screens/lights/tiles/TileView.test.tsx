@@ -1,0 +1,19 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { joinMesh, unit } from '../../../mesh/control/fakeMesh';
+import { LampTile } from './TileView';
+import type { UnitTile } from './types';
+
+test('the slider of a lamp without power goes back when the finger lifts', async () => {
+  const lamp = unit({ isLevel: true });
+  joinMesh([lamp]);
+  render(<LampTile tile={{ ...lamp, isGroup: false, isLine: 0 } as unknown as UnitTile} actions={{ openMenu: jest.fn(), openColour: jest.fn() }} />);
+  const slider = () => screen.getByRole('slider').props;
+  const values = ['onResponderGrant', 'onResponderMove', 'onResponderRelease'].map((step, time) => {
+    const touches = [{ identifier: 0, pageX: 250, pageY: 0 }];
+    const event = { nativeEvent: { touches, changedTouches: touches }, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: time + 1 } };
+    act(() => slider()[step](event));
+    return slider()['aria-valuenow'];
+  });
+  await act(() => new Promise(resolve => setTimeout(resolve, 50)));
+  expect([values[1] > 0, slider()['aria-valuenow']]).toEqual([true, 0]);
+});
