@@ -59,5 +59,5 @@ export function SortedTiles({ page, tiles }: { page: TilePage; tiles: LightTile[
 
 function SortedTile({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
   const { onOff } = useUnits(standingOf, tile);
-  return <SortRow name={tileName(tile)} icon={<Icon name={lookOf(tile).icon(tile, onOff)} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
+  return <SortRow name={tileName(tile)} icon={<Icon name={lookOf(tile).icon(tile, onOff)} size={27} />} isOffline={!tile.isGroup && !tile.isLine} isLifted={isLifted} />;
 }
