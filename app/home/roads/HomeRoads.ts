@@ -4,7 +4,7 @@ import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { isMember, isProvider } from '../../core/conditions';
+import { isMember, isProvider, stillInHome } from '../../core/conditions';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import type { Screen } from '../../core/Screen';
@@ -66,14 +66,15 @@ export class HomeRoads {
   /** Reads the account's homes again: what may have changed while the app was away. */
   async refresh(): Promise<void> {
     this.gateway.lookNow();
+    const isHere = stillInHome();
     const homes = await accountRequests.homeList();
-    if (!homes.ok || !this.takeHomes(homes.reply)) return;
+    if (!homes.ok || !isHere() || !this.takeHomes(homes.reply)) return;
     this.pings.keepPresent();
     void refreshLists();
     this.phone.replaceIfOff();
   }
 
-  /** The account's, told while a home is open. Answers whether the phone stays in it. */
+  /** The account's, asked for and told while the same home is open: one that was made in between is not among them. Answers whether the phone stays there. */
   takeHomes(homes: HomeSummary[]): boolean {
     if (!isMember()) return false;
     // A provider also works in homes that may never have been among them.

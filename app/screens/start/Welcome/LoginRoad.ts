@@ -1,7 +1,7 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { getLoginAuthority, noteHomes } from '../../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isProvider, LoginStatus } from '../../../core/conditions';
+import { isProvider, LoginStatus, stillInHome } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { pause } from '../../../core/pause';
@@ -49,11 +49,12 @@ export class LoginRoad {
     // The start waits for both, and most often the stored home is still in the list.
     const home = storedText('homeUid');
     const gateway = hasStoredHome() && !isProvider(accountType) ? { home, asked: askHomeGateway(home) } : undefined;
+    const isHere = stillInHome();
     const list = await accountRequests.homeList(true);
     if (!list.ok) return;
     const homes = list.reply;
     // Over a slow network the stored home has opened before.
-    if (this.page.hasLeftStart) return void this.page.roads.takeHomes(homes);
+    if (this.page.hasLeftStart) return void (isHere() && this.page.roads.takeHomes(homes));
     const storedName = readJson('homeList')?.find(({ uuid }) => uuid === home)?.name;
     noteHomes(homes);
     AppGlobals.AUTHORITY = accountType;
@@ -115,8 +116,9 @@ export class LoginRoad {
   }
 
   private async retry(): Promise<void> {
+    const isHere = stillInHome();
     const homes = await accountRequests.homeList();
-    if (!homes.ok) return;
+    if (!homes.ok || !isHere()) return;
     this.page.cancel('repeatLogin');
     events.emit('network_error', 0);
     if (!this.page.roads.takeHomes(homes.reply)) return;

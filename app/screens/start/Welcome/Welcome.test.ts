@@ -336,6 +336,30 @@ test.each([false, true])('a home that was removed while the app was closed is re
   expect([AppGlobals.UUID, ConfigStore.getValue('homeUid'), AppGlobals.LOST_HOME]).toEqual(['', '0', 'Home']);
 });
 
+test.each<[string, () => void]>([
+  ['the start', () => {
+    page.login.restart();
+    page.leave();
+  }],
+  ['a return to the app', () => {
+    turnTo('background');
+    turnTo('active');
+  }],
+  ['a cloud that is back', () => {
+    page.login.repeat();
+    jest.advanceTimersByTime(10_000);
+  }],
+])('a home that was made while the list of homes was on its way stays: %s', async (_, ask) => {
+  start({ ...atHome, customer: 'manage' });
+  page.leave();
+  replies = { 'api/home/v1': { result: true, body: homes } };
+  ask();
+  AppGlobals.UUID = 'new';
+  ConfigStore.putValue('homeUid', 'new');
+  await jest.advanceTimersByTimeAsync(10);
+  expect(AppGlobals.UUID).toBe('new');
+});
+
 test('a gateway that comes back at another address is remembered there', () => {
   start({ firstUsing: '1', homeUid: 'h', using: '1' });
   const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
