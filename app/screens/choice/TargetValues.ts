@@ -9,7 +9,7 @@ import type { SceneTiming } from '../../home/scenes/sceneRows';
 import type { Gesture } from '../../mesh/control/gesture';
 import { moveCurtain, stopCurtain } from '../curtains/control';
 import { levelTile, toggleTile } from '../lights/tiles/control';
-import { followUnits, keyOf, readTargets, type Named, type Target } from './targets';
+import { followUnits, keyOf, readTargets, standingOf, type Named, type Target } from './targets';
 
 export interface ValuesState<Own = never> {
   /** Undefined until the home's lists have come. */
@@ -117,11 +117,13 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     return { ...target, ...firstColour };
   }
 
-  /** Takes over what its devices report. */
+  /** Takes over what its devices report. Until they have answered they stand as they were told here. */
   protected follow(target: Target | Own): Target | Own {
     if (this.kept.has(keyOf(target))) return target;
     const now = this.home.get(keyOf(target));
-    return now?.isLine ? { ...target, onOff: now.onOff, level: now.level } : target;
+    if (!now?.isLine) return target;
+    const { onOff, level } = standingOf(now);
+    return { ...target, onOff, level };
   }
 
   protected change(target: Named, value: TargetValue | TargetPart | Partial<Own>): void {

@@ -231,6 +231,17 @@ test('a group shows the colour of its lamps that are lit, whatever the others sh
   expect([shown({}, white), shown(dimmer, { ...white, onOff: false })]).toEqual([[10_000, -1], [10_000, -1]]);
 });
 
+test('a lamp that is slow to answer stays as bright as it was set, whatever the home hears of other devices meanwhile', async () => {
+  change('Desk lamp', { onOff: true, level: 20 });
+  const { controlId, index } = named('Desk lamp');
+  const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
+  page.level(page.state.targets![0] as Target, 60, 1);
+  change('Light strip', { onOff: true });
+  publishUnits();
+  await settled();
+  expect(page.state.targets).toMatchObject([{ onOff: true, level: 60 }]);
+});
+
 test('a timer opens a curtain as far as it was sent, although the home hears of other devices while it is on its way', async () => {
   const { controlId, index } = named('Curtain');
   const details = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));

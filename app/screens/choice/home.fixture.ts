@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { hideToast } from '../../core/feedback';
+import { forgetMesh } from '../../core/lifetimes';
 import type { Screen } from '../../core/Screen';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { joinMesh, unit } from '../../mesh/control/fakeMesh';
@@ -39,6 +40,7 @@ export async function openJoinedHome(): Promise<JoinedHome> {
     },
     close() {
       for (const page of opened) if (page.isMounted) page.unmount();
+      forgetMesh();
       return fixture.close();
     },
   };

@@ -19,6 +19,7 @@ import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
+import { groupNow, unitNow, type Standing } from '../../mesh/devices/unitStates';
 import { PingUtil } from '../../mesh/road/PingUtil';
 
 export interface UnitTarget {
@@ -80,6 +81,10 @@ const numbered: readonly (string | undefined)[] = [AppGlobals.SCENE_TYPE, AppGlo
 
 export const keyOf = ({ controlId, index, apperanceType, airType, versionType, airSystemName }: Named): string =>
   [controlId, index, ...(numbered.includes(apperanceType) ? [apperanceType, airType, versionType, airSystemName] : [])].join(' ');
+
+/** As the mesh says, or as it was told just now. What the mesh has not reported stands as the page had it. */
+export const standingOf = (target: Target): Standing =>
+  (target.isGroup ? groupNow(target.controlId) : unitsNow().unit(target.controlId, target.index) ? unitNow(target) : target);
 
 /** Why an older panel or sensor cannot drive these: it knows one unit, or up to six groups. */
 export function limitOfOlder(targets: readonly { isGroup: boolean }[]): MessageKey | undefined {

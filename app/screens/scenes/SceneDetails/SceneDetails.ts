@@ -13,8 +13,7 @@ import { saveDemoScene } from '../../../home/scenes/demoScene';
 import { isItemOf, type SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
-import { unitNow } from '../../../mesh/devices/unitStates';
-import { isAirUnit, keyOf, type Target } from '../../choice/targets';
+import { isAirUnit, keyOf, standingOf, type Target } from '../../choice/targets';
 import type { ValuesState } from '../../choice/TargetValues';
 import { SceneValues, timingOf, type Part, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
@@ -60,9 +59,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   protected override follow(row: SceneTarget): SceneTarget {
     const told = this.home.get(keyOf(row));
     if (!told || isAirUnit(row) || !this.isReached(row)) return row;
-    // One that was sent somewhere before says nothing on its way.
-    const isSent = told.apperanceType === AppGlobals.CURTAIN_TYPE && !told.isGroup;
-    const { onOff, level } = this.kept.has(keyOf(row)) ? row : isSent ? unitNow(told) : told;
+    const { onOff, level } = this.kept.has(keyOf(row)) ? row : standingOf(told);
     const now = { ...told, onOff, level };
     return isAsShown(row, now) ? row : { ...now, ...timingOf(row) };
   }

@@ -2,9 +2,7 @@ import { events } from '../../../core/events';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { unitsNow } from '../../../mesh/devices/units';
-import { groupNow, unitNow, type Standing } from '../../../mesh/devices/unitStates';
-import { keyOf, type Target } from '../../choice/targets';
+import { keyOf, standingOf, type Target } from '../../choice/targets';
 import { toggleTile } from '../../lights/tiles/control';
 
 interface SyncSceneTimeParams {
@@ -51,7 +49,3 @@ export class SyncSceneTime extends Screen<{ chosen: ReadonlySet<string> }, SyncS
     this.navigation.goBack();
   }
 }
-
-/** What the mesh has not reported stands as the scene's page had it. */
-export const standingOf = (target: Target): Standing =>
-  (target.isGroup ? groupNow(target.controlId) : unitsNow().unit(target.controlId, target.index) ? unitNow(target) : target);

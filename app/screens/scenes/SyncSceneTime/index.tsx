@@ -11,8 +11,8 @@ import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { useUnits } from '../../../mesh/devices/useUnits';
-import { keyOf, type Target } from '../../choice/targets';
-import { standingOf, SyncSceneTime } from './SyncSceneTime';
+import { keyOf, standingOf, type Target } from '../../choice/targets';
+import { SyncSceneTime } from './SyncSceneTime';
 
 const { t } = MessageCatalog;
 
