@@ -33,7 +33,7 @@ export function calledLight({ isHsl, isCtl, isLevel, level = FULL, temperature, 
   const step1Level = BleUtil.percent2Level(level);
   if (isHsl && hue !== undefined && hue !== -1) return { function: HSL, step1Level, step1Para1: hue, step1Para2: saturation };
   const hasWhite = isHsl || isCtl;
-  if (hasWhite && temperature !== undefined) return { function: CTL, step1Level, step1Para1: temperature, step1Para2: 0 };
+  if (hasWhite && temperature !== undefined && temperature !== -1) return { function: CTL, step1Level, step1Para1: temperature, step1Para2: 0 };
   return { function: hasWhite || isLevel ? LEVEL : ONOFF, step1Level, step1Para1: 0, step1Para2: 0 };
 }
 

@@ -163,8 +163,8 @@ test('a light that is chosen for later stands, whether or not the lamp takes it'
   expect(close()).toMatchObject({ temperature: 22419, hue: -1, level: 60 });
 });
 
-test('a look at the light of a lamp out of reach leaves it as it was chosen', () => {
-  const chosen = { level: 70, hue: -1, saturation: 0, temperature: 5000, deltaUv: 0 };
+test.each([5000, -1])('a look at the light of a lamp out of reach leaves it as it was chosen, if it was: %s', temperature => {
+  const chosen = { level: 70, hue: -1, saturation: 0, temperature, deltaUv: 0 };
   expect(open([], { router: 'TimerDetails', isCtl: true, isHsl: true, ...chosen }).close()).toMatchObject(chosen);
 });
 

@@ -101,6 +101,8 @@ export class Lamp {
   private isColour = false;
   /** A person has chosen a colour or a white here. */
   private isSet = false;
+  /** Nor had anybody before. */
+  private isUnchosen = false;
   private isColourSet = false;
   /** The last that was chosen here. */
   private isColourLast = false;
@@ -114,6 +116,7 @@ export class Lamp {
     this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
     // Where one of the two counts, a person has chosen it.
     this.isSet = !!this.use.keeps && (hue < 0) !== (temperature < 0);
+    this.isUnchosen = hue < 0 && temperature < 0;
     const { onOff, level } = this.light.get();
     if (this.isSet) this.asked = { ...this.light.get() };
     else if (this.use.keeps && chosen.level !== undefined) this.asked = { onOff, level };
@@ -294,10 +297,11 @@ export class Lamp {
     return this.isColourLast && this.kind.get().isHsl;
   }
 
-  /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen. */
+  /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen, and for both while nobody knows the lamp's own. */
   result() {
     const { level, hue, saturation, temperature, deltaUv } = this.light.get();
-    if (!this.isColour) return { level, hue: -1, saturation, temperature, deltaUv: deltaUv & ~1 };
+    const isUnknown = this.isUnchosen && !this.isSet && !this.told;
+    if (!this.isColour) return { level, hue: -1, saturation, temperature: isUnknown ? -1 : temperature, deltaUv: deltaUv & ~1 };
     // An odd one marks a colour; a scene needs 0 for one that was chosen here.
     const marked = this.hasNewColour ? 0 : this.isColourSet ? hue | 1 : deltaUv && deltaUv | 1;
     return { level, hue, saturation, temperature: -1, deltaUv: marked };
