@@ -41,14 +41,15 @@ interface Details {
 /** Neither warm nor cold, and no offset. */
 const MIDDLE = 32767;
 const FULL = 65535;
-/** The white between warm and cold. */
-const firstColour = { temperature: MIDDLE, hue: -1, saturation: FULL, deltaUv: MIDDLE };
+/** The white between warm and cold; for a lamp that has none, the colour that it is brought to. */
+const firstLight = ({ isHsl, isCtl }: Pick<Target, 'isHsl' | 'isCtl'>) =>
+  (isHsl && !isCtl ? { temperature: -1, hue: MIDDLE, saturation: FULL, deltaUv: 0 } : { temperature: MIDDLE, hue: -1, saturation: FULL, deltaUv: MIDDLE });
 
 /** A sensor or a key that only switches a lamp on, or only dims it, has told no more of its light; the lamp may be able to. */
-function missingLight({ isHsl, isCtl, isLevel, onOff, hue, temperature }: TargetValue & Partial<Pick<Target, 'isHsl' | 'isCtl' | 'isLevel'>>): Partial<typeof firstColour & { level: number }> {
+function missingLight(target: Target, { isHsl, isCtl, isLevel, onOff, hue, temperature }: TargetValue & Partial<Pick<Target, 'isHsl' | 'isCtl' | 'isLevel'>>): TargetValue {
   const isSwitched = isLevel === false && !isHsl && !isCtl;
   const hasColour = !isSwitched && (hue !== -1 || temperature !== -1);
-  return { ...(isSwitched && onOff ? { level: 100 } : {}), ...(hasColour ? {} : firstColour) };
+  return { ...(isSwitched && onOff ? { level: 100 } : {}), ...(hasColour ? {} : firstLight(target)) };
 }
 
 /**
@@ -104,7 +105,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   /** A colour lamp is brought to the middle of both of its ranges, and shows the white, which is kept while no colour is chosen. `chosen`: how it was set before. */
   protected showFirstColour(target: Target, chosen: TargetValue): Target {
-    if (this.kept.has(keyOf(target))) return { ...target, ...missingLight(chosen) };
+    if (this.kept.has(keyOf(target))) return { ...target, ...missingLight(target, chosen) };
     const { isHsl, level } = target;
     if (!isHsl) return { ...target, deltaUv: MIDDLE };
     if (target.isGroup) {
@@ -114,7 +115,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
       MeshUtil.hSL(target.controlId, target.index, level, MIDDLE, FULL, 1);
       MeshUtil.temperature(target.controlId, target.index, level, 50, 1);
     }
-    return { ...target, ...firstColour };
+    return { ...target, ...firstLight(target) };
   }
 
   /** Takes over what its devices report. Until they have answered they stand as they were told here. */

@@ -166,6 +166,13 @@ test('only colour lamps that are new to a sensor are brought to a first colour; 
   expect([stored.state.targets!.map(showsColour), sent()]).toEqual([[true, false], ['hslSet', 'ctlSet']]);
 });
 
+test('a colour lamp that has no white gets the colour to which it is brought', async () => {
+  change('Light strip', { isCtl: false });
+  const page = await open(details({ devices: [], tag: 'SensorChangeDevice' }));
+  page.choose([named('Light strip')]);
+  expect(page.state.targets).toMatchObject([{ hue: 32767, temperature: -1, deltaUv: 0 }]);
+});
+
 test.each([
   ['switched on', { isLevel: false, level: 0, hue: 0, temperature: 0 }, 100], ['dimmed', { isLevel: true, level: 30, hue: -1, temperature: -1 }, 30],
 ])('a colour lamp that a sensor has only %s turns white, not red, once its light is set', async (_, told, level) => {
