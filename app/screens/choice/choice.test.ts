@@ -238,25 +238,15 @@ test('a group shows the colour of its lamps that are lit, whatever the others sh
   expect([shown({}, white), shown(dimmer, { ...white, onOff: false })]).toEqual([[10_000, -1], [10_000, -1]]);
 });
 
-test('a lamp that is slow to answer stays as bright as it was set, whatever the home hears of other devices meanwhile', async () => {
-  change('Desk lamp', { onOff: true, level: 20 });
-  const { controlId, index } = named('Desk lamp');
-  const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
-  page.level(page.state.targets![0] as Target, 60, 1);
-  change('Light strip', { onOff: true });
-  publishUnits();
-  await settled();
-  expect(page.state.targets).toMatchObject([{ onOff: true, level: 60 }]);
-});
-
-test('a timer opens a curtain as far as it was sent, although the home hears of other devices while it is on its way', async () => {
-  const { controlId, index } = named('Curtain');
+test.each([['a lamp that is slow to answer', 'Desk lamp', 60, 39_300], ['a curtain on its way', 'Curtain', 100, 65_535]])('a timer keeps what %s was set to, although the home hears of other devices meanwhile', async (_, name, level, raw) => {
+  change(name, { onOff: true, level: 20 });
+  const { controlId, index } = named(name);
   const details = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
-  details.level(details.state.targets![0] as Target, 100, 1);
+  details.level(details.state.targets![0] as Target, level, 1);
   change('Light strip', { onOff: true });
   publishUnits();
   await settled();
-  expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [65535] }]);
+  expect(details.state.targets!.map(target => timerAction(target)!.parameter[0])).toEqual([raw]);
 });
 
 test('a guest reads what a timer switches by the names that the mesh and the share code have told', () => {
