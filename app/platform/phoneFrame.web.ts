@@ -4,9 +4,11 @@ const isWide = () => window.innerWidth >= 600 && window.innerHeight >= 480;
 /**
  * Outweighs what the toolkit says of `body`. `transform` makes the body the ground of everything that is placed on the window.
  * Only under a clipped `html` does the body clip by itself: else the page below stands beside the app, and a phone's browser makes room for both.
+ * A body that merely hides what is beside it would be scrolled there by whoever reaches for something on a page that still slides in.
  */
 const css = `
 html { overflow: hidden; }
+html > body { overflow: clip; }
 @media (min-width: 600px) and (min-height: 480px) {
   html { display: flex; align-items: center; justify-content: center; background: #2B2F35; }
   html > body {
