@@ -20,7 +20,7 @@ function LoginView({ screen: page, state }: { screen: Login; state: LoginState }
         onChangeText={password => page.setState({ password })} onSubmit={() => void page.submit()}
       />
       {isBuiltInLook && <Consent checked={state.hasConsent} onPress={() => page.setState({ hasConsent: !state.hasConsent })} navigation={page.navigation} />}
-      <Button title={t('login')} disabled={isFaint} onPress={() => void page.submit()} />
+      <Button title={t('login')} style={isFaint && { opacity: 0.5 }} onPress={() => void page.submit()} />
       {!isBuiltInLook && <TextLink title={t('sign_up')} onPress={() => page.navigation.navigate('Register')} />}
       <TextLink title={t('forget_pwd')} onPress={() => page.navigation.navigate('FindPwdPhone')} />
     </AccountForm>
