@@ -27,7 +27,7 @@ function asItIsNow({ what, unit }: UnitNeed): DeviceUnitRecord | undefined {
 export async function meetNeeds(
   needs: readonly UnitNeed[], { ofDevice }: CloudUnits, place: string, isHere: () => boolean, stepped: () => void,
 ): Promise<Met> {
-  const sort = [...ofDevice.values()].reduce((count, records) => count + records.length, 0);
+  let sort = [...ofDevice.values()].reduce((count, records) => count + records.length, 0);
   const registered = new Set<string>();
 
   const hasDevice = async (unit: DeviceUnitRecord): Promise<boolean> => {
@@ -41,7 +41,7 @@ export async function meetNeeds(
   const meet = async (need: UnitNeed, unit: DeviceUnitRecord): Promise<Registered> => {
     if (need.what === 'kind') return changeKind(unit);
     if (need.what === 'record') {
-      const made = (await hasDevice(unit)) && isHere() ? await registerUnit(unit, { sort }, isHere) : 'silent';
+      const made = (await hasDevice(unit)) && isHere() ? await registerUnit(unit, { sort: sort++ }, isHere) : 'silent';
       if (made !== 'done' || !need.groups || !isHere()) return made;
     }
     return saveGroups(unit, need.groups ?? unit.group, isHere);
