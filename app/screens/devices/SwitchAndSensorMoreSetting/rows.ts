@@ -46,7 +46,7 @@ const {
   isSensor, isSwitchBgRGB, isSwitchWithVibrateMotion, isVQSwitch,
 } = DeviceFunctionByPidCidUtil;
 
-const WHITE = [1, 0];
+const ORANGE = [0, 1];
 /** Of a second processor that only hands on what comes over its wire. */
 const NO_VERSION = '串口通';
 const HERTZ = 1000;
@@ -142,7 +142,7 @@ export const workRows: readonly Row[] = [
     checks: ['real', 'online'], change: ({ told }, isOn) => void told.change('recognition', { isOn }),
   },
   {
-    name: 'backlight_color', of: 'keyColour', value: ({ keyColour }) => keyColour && t(String(keyColour.colour) === String(WHITE) ? 'white' : 'orange'),
+    name: 'backlight_color', of: 'keyColour', value: ({ keyColour }) => keyColour && t(String(keyColour.colour) === String(ORANGE) ? 'orange' : 'white'),
     checks: ['role', 'real', 'online'],
     press: ({ navigation, device, told }) => navigation.navigate('SwitchBgColor', { ...device, callback: () => void told.look(['keyColour']) }),
   },
