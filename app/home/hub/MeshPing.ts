@@ -3,6 +3,7 @@ import { isAddingAll, isBusyWith, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
+import { mainFrame } from '../../core/mainFrame';
 import { observable } from '../../core/observable';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -22,6 +23,9 @@ const ANSWERING_MS = 30_000;
 const PROGRESS_MS = 5000;
 /** Devices answer by the hundred; a bar needs no more than this to move. */
 const SHOWN_MS = 250;
+
+/** The curtains: on the sensors' tab and the person's own, nobody waits for the mesh. */
+const LAST_WAITING_TAB = 3;
 
 /** For the dialog `dataSync`. */
 interface PingProgress {
@@ -113,7 +117,7 @@ export class MeshPing {
     const total = AppGlobals.ALL_DEVICES_NUM;
     this.answered = pingNum;
     if (!page.isPending('pingShown')) page.after('pingShown', SHOWN_MS, () => this.showProgress());
-    if (!page.state.dialog && page.isFocused) page.showModal('dataSync');
+    if (!page.state.dialog && page.isFocused && mainFrame.tab <= LAST_WAITING_TAB) page.showModal('dataSync');
     const lastMs = isOnCloud() ? 500 : 1000;
     page.after('pingProgress', pingNum === total ? lastMs : PROGRESS_MS, () => this.endProgress());
   }

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { hideToast } from '../../core/feedback';
+import { mainFrame } from '../../core/mainFrame';
 import { storeHome } from '../../core/store.fixture';
 import type { QuickUnitTile } from '../../core/types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
@@ -161,6 +162,11 @@ describe('the mesh', () => {
     const { progress } = hub.page.hub.ping;
     PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     AppGlobals.ALL_DEVICES_NUM = 4;
+    // With the sensors in front.
+    mainFrame.tab = 4;
+    hub.bridge.report('pingNum', 1);
+    expect(hub.page.state.dialog).toBeUndefined();
+    mainFrame.tab = 0;
     hub.bridge.report('pingNum', 1);
     expect(hub.page.state.dialog).toBe('dataSync');
     hub.page.endWith(hub.page.watch(drawn));
