@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Section } from '../../../components/Section';
 import { TesmireUtil } from '../../../commands/TesmireUtil';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -6,7 +7,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DaylightDial } from './DaylightDial';
 import type { Lamp } from './Lamp';
-import { ProfessionalControls } from './ProfessionalControls';
+import { ProfessionalControls, type ProfessionalTab } from './ProfessionalControls';
 import {
   BrightnessRow, ColourPoints, DeepRow, DemonstrationRow, DuvRow, HueRow, NineWhites, SaturationRow, SecondChannelRow, SixWhites, SwitchRow, Wheel, WhiteRow,
 } from './rows';
@@ -28,6 +29,8 @@ const { t } = MessageCatalog;
 export function LampControls({ lamp, isProfessional, mode, showsDeepest = false }: LampControlsProps) {
   const { product: { pid, cid }, isHsl, isCtl, isPellard } = useObservable(lamp.kind);
   const isDeep = usePart(lamp.light, ({ level, deepLevel }) => level === 1 || deepLevel === 0);
+  /** Stays while the person looks at the plain controls. */
+  const [tab, setTab] = useState<ProfessionalTab>('cct');
   const isUnit = !lamp.target.isGroup;
   const canShow = isUnit && lamp.use.sends;
   const is = (test: (pid: number, cid: number) => boolean) => test(pid, cid);
@@ -36,7 +39,7 @@ export function LampControls({ lamp, isProfessional, mode, showsDeepest = false 
   return (
     <>
       <Section><SwitchRow lamp={lamp} /></Section>
-      {isPellard && isProfessional ? <ProfessionalControls lamp={lamp} /> : (
+      {isPellard && isProfessional ? <ProfessionalControls lamp={lamp} tab={tab} onTab={setTab} /> : (
         <>
           {isUnit && is(isSunRiseSetLight) ? (
             <Section>{canShow && <DemonstrationRow lamp={lamp} />}<DaylightDial lamp={lamp} /></Section>

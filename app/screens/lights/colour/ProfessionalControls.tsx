@@ -13,14 +13,19 @@ const { t } = MessageCatalog;
 const FULL = 65535;
 
 const tabs = [{ value: 'cct', name: 'cct' }, { value: 'hsl', name: 'hsl' }, { value: 'xyY', name: 'color_coordinates' }] as const;
-type Tab = (typeof tabs)[number]['value'];
+export type ProfessionalTab = (typeof tabs)[number]['value'];
+
+interface ProfessionalControlsProps {
+  lamp: Lamp;
+  tab: ProfessionalTab;
+  onTab: (tab: ProfessionalTab) => void;
+}
 
 /** A lamp that takes colour coordinates: by its white, by hue and saturation, or by the coordinates themselves. */
-export function ProfessionalControls({ lamp }: { lamp: Lamp }) {
-  const [tab, setTab] = useState<Tab>('cct');
+export function ProfessionalControls({ lamp, tab, onTab }: ProfessionalControlsProps) {
   return (
     <>
-      <Section><SegmentRow choices={tabs.map(({ value, name }) => ({ value, name: t(name) }))} chosen={tab} onChoose={setTab} /></Section>
+      <Section><SegmentRow choices={tabs.map(({ value, name }) => ({ value, name: t(name) }))} chosen={tab} onChoose={onTab} /></Section>
       {tab === 'cct' && (
         <Section>
           <WhiteChart lamp={lamp} />
