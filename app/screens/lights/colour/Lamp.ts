@@ -1,3 +1,4 @@
+import type { HslColour } from '../../../components/charts/CIE1931Chart';
 import { LightUtil } from '../../../commands/LightUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
@@ -91,6 +92,8 @@ function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Told {
 export class Lamp {
   readonly kind = observable<LampKind>({ product: { pid: 0, cid: 0 }, isHsl: false, isCtl: false, isPellard: false });
   readonly light = observable(dark);
+  /** The last colour that was chosen by its coordinates. */
+  readonly byCoordinates = observable<HslColour | undefined>(undefined);
   /** Hears that a person has set the lamp here. */
   onSet?: () => void;
   /** What the lamp itself has said last. */

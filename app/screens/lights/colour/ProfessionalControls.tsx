@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { BlackBodyChart } from '../../../components/charts/BlackBodyChart';
 import { CIE1931Chart, type HslColour } from '../../../components/charts/CIE1931Chart';
 import { Section } from '../../../components/Section';
@@ -62,9 +61,9 @@ function WhiteChart({ lamp }: { lamp: Lamp }) {
 /** The colour's own lightness is the lamp's brightness. */
 function CoordinatesChart({ lamp }: { lamp: Lamp }) {
   const { hue, saturation, level } = useObservable(lamp.light);
-  const [chosen, setChosen] = useState<HslColour>();
+  const chosen = useObservable(lamp.byCoordinates);
   const set = (colour: HslColour, type: 0 | 1) => {
-    setChosen(colour);
+    lamp.byCoordinates.set(colour);
     lamp.setColour({ hue: colour.h, saturation: colour.s }, type, colour.l);
   };
   // How pale it was chosen has become the lamp's brightness: as long as the lamp has it, the choice itself shows.
