@@ -17,6 +17,7 @@ import { unitsAt, unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { together, unitNow } from '../../../mesh/devices/unitStates';
 import { whiteOf, type White } from '../../../mesh/devices/whites';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { isPoint } from './points';
 
 /** `index` may be `UNIT_MASK_ALL`, for all units of the device. */
 export type LampTarget = { isGroup: false; controlId: string; index: number } | { isGroup: true; controlId: number };
@@ -28,6 +29,8 @@ export interface Light {
   level: number;
   temperature: number;
   deltaUv: number;
+  /** The last `deltaUv` that stood for no colour point. */
+  distance: number;
   hue: number;
   saturation: number;
   /** Percent of the second channel. */
@@ -65,12 +68,12 @@ const REPORT_MS = 1000;
 const HALF = 50;
 const SECOND_UNIT = 1;
 
-const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, hue: 0, saturation: FULL, level1: 0, deepLevel: 100 };
+const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, distance: 0, hue: 0, saturation: FULL, level1: 0, deepLevel: 100 };
 
 const unitsOf = (target: LampTarget): readonly UnitState[] => (target.isGroup ? unitsNow().group(target.controlId) : unitsAt(target.controlId, target.index));
 
 /** Not every lamp tells of its second channel. */
-type Told = Omit<Light, 'level1'> & Partial<Light>;
+type Told = Omit<Light, 'level1' | 'distance'> & Partial<Light>;
 
 /** Several lamps show the most that one of them does. */
 function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Told {
@@ -158,6 +161,7 @@ export class Lamp {
   private show(light: Partial<Light>): void {
     const before = this.light.get();
     const now = { ...before, ...light };
+    if (!isPoint(now.deltaUv)) now.distance = now.deltaUv;
     if (keepSame(before, now) !== before) this.light.set(now);
   }
 

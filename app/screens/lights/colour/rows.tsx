@@ -13,7 +13,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { pellardLimits } from '../../../mesh/devices/whites';
 import { Chips } from './Chips';
 import type { Lamp } from './Lamp';
-import { isPoint, pointsAt } from './points';
+import { pointsAt } from './points';
 
 /** The rows that set a lamp. Each follows the lamp by itself. */
 
@@ -99,9 +99,9 @@ export const NineWhites = presets([1800, 2200, 2700, 3000, 3500, 4000, 5000, 570
 
 /** A little beside the black-body line. */
 export function DuvRow({ lamp }: { lamp: Lamp }) {
-  const { deltaUv } = useObservable(lamp.light);
+  const { distance } = useObservable(lamp.light);
   const { min, max, step, shown, names } = lamp.white.duv!;
-  const value = isPoint(deltaUv) ? 0 : shown(deltaUv);
+  const value = shown(distance);
   const text = names?.[value - min] ?? (value / 10_000).toFixed(4);
   return (
     <SlideRow
