@@ -96,7 +96,7 @@ export class EditSensor extends SensorPage {
   }
 
   chooseInterval(): void {
-    this.openNumber(SensorTime.TRIGGER, this.work.interval ?? 0, interval => this.choose({ interval }));
+    this.openNumber(SensorTime.DURATION, this.work.interval ?? 0, interval => this.choose({ interval }));
   }
 
   chooseOffTime(): void {
