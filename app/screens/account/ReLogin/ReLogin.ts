@@ -18,11 +18,7 @@ import { maskedAccount } from '../maskedAccount';
 
 /** Goes on as the stored account, without a password. */
 export class ReLogin extends Screen<{ account: string }> {
-  state = { account: ReLogin.shownAccount(String(ConfigStore.getValue('phone'))) };
-
-  private static shownAccount(phone: string): string {
-    return phone.includes('@') ? phone : maskedAccount(phone);
-  }
+  state = { account: maskedAccount(String(ConfigStore.getValue('phone'))) };
 
   async goOn(): Promise<void> {
     if (isBusy(this)) return;
