@@ -47,6 +47,11 @@ export function targetOf({ destType, groupId = 0, bdAddr = '', unit: index = 0, 
   return { ...values, ...target, temperature, deltaUv: deltaUV };
 }
 
+/** All that a key on record drives. Only the panel knows how long it waits between two scenes. */
+export const targetsOf = (dests: readonly ButtonCmdDest[]): ButtonTargetItem[] => dests.map((dest, sort) => (
+  dest.destType === 'scene' ? { apperanceType: 'scene', sceneId: Number(dest.sceneId), name: '', delayTime: 0, sort } : targetOf(dest)
+));
+
 const placeOf = (btAddr: string, index: number) => ({ homeUid: AppGlobals.UUID, bdAddr: btAddr, index, action: 'normal' });
 
 /** The names of a panel's buttons, by the place of their records. Undefined when they cannot be read. */

@@ -5,11 +5,10 @@ import { sensorLinkDeviceNew, sensorNormalLinkDevice } from '../../commands/Sens
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor } from '../../core/types/cloud';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
-import type { ButtonSceneTarget } from '../../core/types/vendor';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorLinkScene } from '../../mesh/control/sensors';
 import { unitsNow } from '../../mesh/devices/units';
-import { buttonAt, recordIndex, targetOf } from '../configuration/buttonRecord';
+import { buttonAt, recordIndex, targetsOf } from '../configuration/buttonRecord';
 import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
 import { keepRecord, unfinishedCommands } from '../configuration/unfinishedRecords';
 
@@ -101,12 +100,10 @@ export function newWork(home: string, keys: readonly Key[]): (key: Key, records:
   };
 }
 
-const sceneTarget = ({ sceneId }: ButtonCmdDest): ButtonSceneTarget => ({ apperanceType: 'scene', sceneId: Number(sceneId), name: '', delayTime: 0, sort: 0 });
-
 /** Answers whether the device has taken it. */
 export async function tellKey({ bdAddr, sceneId, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM }: Key): Promise<boolean> {
   const { pid, cid } = productOf(bdAddr);
-  const targets = rest.map(dest => (dest.destType === 'scene' ? sceneTarget(dest) : targetOf(dest)));
+  const targets = targetsOf(rest);
   const percent = rest.at(-1)?.percent ?? 0;
   const say = () => {
     if (sensorMode === undefined) return sendButtonSetting(bdAddr, targets, button, targets.length ? func : BTN_FUNC_NO_USE, percent, false);

@@ -4,6 +4,8 @@ import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { panelBacklight } from '../../mesh/frames/panels';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
+import { sceneDestination } from '../configuration/buttonRecord';
+import { readButtonConfiguration } from '../replies/buttonConfiguration';
 import { readPanelSettings } from './panelSettings';
 
 /** "Kitchen switch": two loads, and the panel itself as the third unit. */
@@ -49,15 +51,25 @@ test('a server that does not take the new place keeps the old one, and nobody sp
   expect(own()[2]).toMatchObject({ unit: 2, appearanceType: 'switch', name: 'Kitchen switch' });
 });
 
+/** What the new panel is told. */
+async function told(): Promise<unknown[]> {
+  const bridge = RecordingBridge.install();
+  const settings = await readPanelSettings(PANEL, found(27, 2));
+  if (settings.error === undefined) settings.writes.forEach(write => write());
+  return bridge.sent().map(call => call.at(-1));
+}
+
 test('the keys of a new panel stay lit where nobody has saved their brightness', async () => {
-  const written = async (bgLevel: number) => {
-    own()[2].attr = { panel: { bgLevel } };
-    const bridge = RecordingBridge.install();
-    const settings = await readPanelSettings(PANEL, found(27, 2));
-    if (settings.error === undefined) settings.writes.forEach(write => write());
-    return bridge.sent().map(call => call.at(-1));
-  };
   const lit = (percent: number) => panelBacklight.set({ backlight: BleUtil.percent2Level(percent) });
-  expect(await written(40)).toContainEqual(lit(40));
-  expect(await written(0)).not.toContainEqual(lit(0));
+  own()[2].attr = { panel: { bgLevel: 40 } };
+  expect(await told()).toContainEqual(lit(40));
+  own()[2].attr = { panel: { bgLevel: 0 } };
+  expect(await told()).not.toContainEqual(lit(0));
+});
+
+test('a key that plays two scenes does so on the new panel, too', async () => {
+  const [key] = at.home.buttons.filter(({ bdAddr }) => bdAddr === PANEL);
+  key.cmds = [{ function: AppGlobals.BTN_FUNC_CUSTOM, dests: [5, 6].map(sceneDestination) }];
+  const read = (await told()).map(frame => readButtonConfiguration(frame as number[])?.[0]?.controlData);
+  expect(read).toContainEqual([expect.objectContaining({ sceneId: 5 }), expect.objectContaining({ sceneId: 6 })]);
 });

@@ -5,7 +5,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceButtonRecord, DeviceUnit } from '../../core/types/cloud';
 import { setLumenoW9BgLevel, setSwitchBgLedTime } from '../../mesh/control/panels';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { buttonAt, targetOf } from '../configuration/buttonRecord';
+import { buttonAt, targetsOf } from '../configuration/buttonRecord';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { sendButtonSetting } from '../configuration/configurationButtons';
 import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
@@ -42,7 +42,7 @@ function keys(btAddr: string, { pid, cid }: Product, records: readonly DeviceBut
       const [{ destType, sceneId = 0, notAuto }] = dests;
       const isScene = destType === 'scene';
       const para = isScene ? sceneId : dests.at(-1)!.percent;
-      return () => sendButtonSetting(btAddr, isScene ? [] : dests.map(targetOf), button, func, para, !isScene || !notAuto);
+      return () => sendButtonSetting(btAddr, targetsOf(dests), button, func, para, !isScene || !notAuto);
     });
   });
 }
