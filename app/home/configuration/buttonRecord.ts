@@ -1,11 +1,13 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
+import { isControlled } from '../../core/deviceKinds';
 import { toastShort } from '../../core/feedback';
 import type { ButtonCmdDest } from '../../core/types/cloud';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
+import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { demoButtonNames, keepDemoButtonName } from './demoButtons';
 import { keepRecord } from './unfinishedRecords';
 
@@ -41,10 +43,22 @@ export function buttonAt(place: number, pid: number, cid: number): number | unde
   return place < elevenKeyButtons.length ? elevenKeyButtons[place] - 1 : undefined;
 }
 
+/** Panels have other commands for curtains and for music than for lamps. */
+function kindOf({ destType, groupId, bdAddr = '', unit }: ButtonCmdDest): Pick<ButtonDeviceTarget, 'apperanceType' | 'pid' | 'cid'> {
+  const home = cachedCloudUnits();
+  if (destType === 'group') {
+    const member = home?.records.find(({ appearanceType, group }) => isControlled(appearanceType) && group?.includes(Number(groupId)));
+    return { apperanceType: member?.appearanceType };
+  }
+  const { appearanceType: apperanceType, pid, cid } = recordOfUnit(home?.ofDevice.get(bdAddr), Number(unit)) ?? {};
+  return { apperanceType, pid, cid };
+}
+
 /** A lamp, a curtain or a group on record, as the panel is told of it. */
-export function targetOf({ destType, groupId = 0, bdAddr = '', unit: index = 0, temperature, deltaUV = temperature === -1 ? 0 : 32767, ...values }: ButtonCmdDest): ButtonDeviceTarget {
+export function targetOf(dest: ButtonCmdDest): ButtonDeviceTarget {
+  const { destType, groupId = 0, bdAddr = '', unit: index = 0, temperature, deltaUV = temperature === -1 ? 0 : 32767, ...values } = dest;
   const target = destType === 'group' ? { isGroup: true, controlId: groupId, index: 0 } : { isGroup: false, controlId: bdAddr, index };
-  return { ...values, ...target, temperature, deltaUv: deltaUV };
+  return { ...values, ...target, ...kindOf(dest), temperature, deltaUv: deltaUV };
 }
 
 /** All that a key on record drives. Only the panel knows how long it waits between two scenes. */

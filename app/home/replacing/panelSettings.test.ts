@@ -1,11 +1,12 @@
+import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { ButtonTargetItem } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { panelBacklight } from '../../mesh/frames/panels';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
-import { sceneDestination } from '../configuration/buttonRecord';
-import { readButtonConfiguration } from '../replies/buttonConfiguration';
+import { destinations } from '../configuration/buttonRecord';
 import { readPanelSettings } from './panelSettings';
 
 /** "Kitchen switch": two loads, and the panel itself as the third unit. */
@@ -67,9 +68,16 @@ test('the keys of a new panel stay lit where nobody has saved their brightness',
   expect(await told()).not.toContainEqual(lit(0));
 });
 
-test('a key that plays two scenes does so on the new panel, too', async () => {
-  const [key] = at.home.buttons.filter(({ bdAddr }) => bdAddr === PANEL);
-  key.cmds = [{ function: AppGlobals.BTN_FUNC_CUSTOM, dests: [5, 6].map(sceneDestination) }];
-  const read = (await told()).map(frame => readButtonConfiguration(frame as number[])?.[0]?.controlData);
-  expect(read).toContainEqual([expect.objectContaining({ sceneId: 5 }), expect.objectContaining({ sceneId: 6 })]);
+test('keys do the same on the new panel: two scenes, a curtain that stops when the key is held', async () => {
+  const [curtain] = at.home.units.filter(({ appearanceType }) => appearanceType === 'curtain');
+  const { bdAddr, pid, cid } = curtain;
+  const blind: ButtonTargetItem = { controlId: bdAddr, index: 0, isGroup: false, apperanceType: 'curtain', pid, cid };
+  const scenes = [5, 6].map((sceneId, sort): ButtonTargetItem => ({ apperanceType: 'scene', sceneId, name: '', delayTime: 0, sort }));
+  const { BTN_FUNC_CUSTOM: CUSTOM, BTN_FUNC_ONOFF_TOGGLE: TOGGLE } = AppGlobals;
+  const keys = at.home.buttons.filter(key => key.bdAddr === PANEL);
+  keys[0].cmds = [{ function: CUSTOM, dests: destinations(scenes, CUSTOM, 0) }];
+  keys[1].cmds = [{ function: TOGGLE, dests: destinations([blind], TOGGLE, 3) }];
+  expect(await told()).toEqual(expect.arrayContaining([
+    LumenoSwitchBtnConfig.multiCmdDevicesGroup(0, scenes), LumenoSwitchBtnConfig.oneCmdDevicesGroups(1, [blind], TOGGLE, 3, true),
+  ]));
 });
