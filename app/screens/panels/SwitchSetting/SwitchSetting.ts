@@ -68,7 +68,7 @@ interface PanelState {
   isHelpOpen?: boolean;
 }
 
-const { isLowPowerButton11, isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+const { isLowPowerButton11, isLumenoRuvEriz, isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 const NOT_SET = 255;
 
 /** A wall switch or touch panel. */
@@ -188,6 +188,8 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   get loads() {
+    // A desk lamp has its switch in it: what it lights is always in the lists.
+    if (isLumenoRuvEriz(this.pid, this.cid)) return [];
     return (this.state.parts ?? []).filter(isLoad).map(part => ({ unit: part.unit, name: part.name, isHidden: isHiddenBy(this.plan, part.unit, part) }));
   }
 
