@@ -47,7 +47,8 @@ const sensitivity = ({ btAddr, unitIndex, pid, cid }: Sensor, { attr }: DeviceUn
 /** The sensor that is built into a panel. */
 export const builtInSensor: Setting = ({ btAddr, unit, record, pid, cid }, { actions }) => {
   const sensor = { btAddr, unitIndex: unit - FIRST_SENSOR, pid, cid };
-  const own = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit && action.destType !== 'scene');
+  const recorded = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit);
+  const own = (recorded.length ? recorded : actionsWithUnit(record)).filter(({ destType }) => destType !== 'scene');
   return [...own.map(action => () => callTarget(action)), ...sensitivity(sensor, record), ...calls(sensor, own)];
 };
 
