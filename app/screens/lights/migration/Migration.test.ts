@@ -5,6 +5,7 @@ import { forgetMesh } from '../../../core/lifetimes';
 import { onLightsTab, onRoomPage } from '../../../home/replacing/ways';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { takeRoad } from '../../../mesh/road/road';
+import { position } from '../../../platform/position';
 import { Migration } from './Migration';
 
 const old = { btAddr: 'AA:00:00:00:00:01', pid: 8, cid: 32771, apperanceType: 'light' as const };
@@ -54,4 +55,15 @@ test('nothing is replaced from afar, nor before one is chosen; and the scan ends
     expect(migration.scan.state.get().found).toEqual([]);
   }
   expect(start).not.toHaveBeenCalled();
+});
+
+test('while the person chooses, the phone finds the home, by whose sun the new lamp will go', async () => {
+  Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });
+  jest.spyOn(position, 'read').mockResolvedValue({ longitude: 8, latitude: 50 });
+  const migration = open();
+  migration.ask(old);
+  migration.search();
+  await new Promise(setImmediate);
+  migration.close();
+  expect([AppGlobals.LONGITUDE, AppGlobals.LATITUDE]).toEqual([8, 50]);
 });

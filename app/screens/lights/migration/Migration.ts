@@ -2,6 +2,7 @@ import { atEndOf } from '../../../core/lifetimes';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { DeviceScan } from '../../../home/adding/DeviceScan';
+import { knowPosition } from '../../../home/data/findPosition';
 import type { OldDevice, Way } from '../../../home/replacing/ways';
 import { isOnCloud } from '../../../mesh/road/road';
 
@@ -25,6 +26,8 @@ export class Migration {
   }
 
   search(): void {
+    // Rhythms and sensors go by the sun: what the new device is told of them needs the home's place.
+    void knowPosition();
     this.scan.start(found => this.way.offers(this.old!, found));
     this.dialog.set('found');
   }
