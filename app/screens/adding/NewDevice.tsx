@@ -28,6 +28,8 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
   const { kind, units, isSaving } = useObservable(adding.state);
   const [value, setValue] = useState({ name: '', roomId: room.groupId, newRoom: '' });
   const newRoom = value.newRoom.trim();
+  // The loads of a panel count as lights, too.
+  const isLamp = units.length > 0 && units.every(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE);
   const wanted = newRoom ? { name: newRoom } : rooms.find(({ groupId }) => groupId === value.roomId) ?? room;
   return (
     <Dialog
@@ -40,7 +42,7 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
       ]}
     >
       <ScrollView keyboardShouldPersistTaps="handled">
-        {units[0]?.apperanceType === AppGlobals.LIGHT_TYPE && <LampSwitch unit={units[0]} />}
+        {isLamp && <LampSwitch unit={units[0]} />}
         <NameAndRoom value={value} rooms={kind?.isWithoutRoom ? undefined : rooms} takesNewRoom={kind?.takesNewRoom} onChange={setValue} />
       </ScrollView>
     </Dialog>
