@@ -102,7 +102,7 @@ export function DuvRow({ lamp }: { lamp: Lamp }) {
   const { distance } = useObservable(lamp.light);
   const { min, max, step, shown, names } = lamp.white.duv!;
   const value = shown(distance);
-  const text = names?.[value - min] ?? (value / 10_000).toFixed(4);
+  const text = names?.[value - min] ?? (value ? (value / 10_000).toFixed(4) : '0');
   return (
     <SlideRow
       name={t('duv')} of="distance" min={min} max={max} step={step} value={value} text={text}
