@@ -14,8 +14,6 @@ export interface Scale {
 export interface White extends Scale {
   /** Kelvin, a percent of the lamp's range, or the lamp's own steps. */
   unit: 'K' | '%' | 'step';
-  /** Its steps can be typed, too. */
-  hasTypedSteps?: boolean;
   /** Towards green or magenta, beside the black-body line. */
   duv?: Scale & {
     /** What the lamp calls its steps, the first at `min`. */
@@ -59,7 +57,7 @@ const korrant: White = {
 };
 
 const ruveriz191: White = {
-  unit: 'step', hasTypedSteps: true, min: 1, max: 61, step: 1, shown: BleUtil.lumenoRuveriz191Tem2Txt, raw: BleUtil.lumenoRuveriz191Txt2Tem,
+  unit: 'step', min: 1, max: 61, step: 1, shown: BleUtil.lumenoRuveriz191Tem2Txt, raw: BleUtil.lumenoRuveriz191Txt2Tem,
   duv: { min: 1, max: 5, step: 1, shown: BleUtil.lumenoRuveriz191DeltaUv2Txt, raw: BleUtil.lumenoRuveriz191Txt2DeltaUv, names: ['-6', '-3', '0', '3', '6'] },
 };
 

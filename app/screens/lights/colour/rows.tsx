@@ -75,13 +75,12 @@ export function BrightnessRow({ lamp, name = t('brightness_adjust') }: { lamp: L
 export function WhiteRow({ lamp }: { lamp: Lamp }) {
   const { temperature } = useObservable(lamp.light);
   const { isPellard } = useObservable(lamp.kind);
-  const { unit, hasTypedSteps, min, max, step, shown } = lamp.white;
+  const { unit, min, max, step, shown } = lamp.white;
   const value = shown(temperature);
-  const hint = `${t('temperature_tips1')}(${min}-${max})`;
   return (
     <SlideRow
-      name={t('temperature_adjust')} of="temperature" min={min} max={max} step={step} value={value}
-      {...(unit === 'step' ? { text: `${KORRANT_CCT_TABLE[value]} K`, ...(hasTypedSteps && { unit: '', hint }) } : { unit, hint })}
+      name={t('temperature_adjust')} of="temperature" min={min} max={max} step={step} value={value} hint={`${t('temperature_tips1')}(${min}-${max})`}
+      {...(unit === 'step' ? { unit: '', text: `${KORRANT_CCT_TABLE[value]} K` } : { unit })}
       {...(isPellard && { isMirrored: true, limits: pellardLimits })}
       onMove={white => lamp.setTemperature(white, DRAGGING)} onRelease={white => lamp.setTemperature(white, RELEASED)}
     />
