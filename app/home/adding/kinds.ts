@@ -40,4 +40,5 @@ export const addingKinds = {
   serialModule: { name: 'add_module', isWithoutRoom: true, units: [AppGlobals.MODULE485], lists: ({ pid, cid }) => isModule485(pid, cid) },
 } satisfies Record<string, AddingKind>;
 
-export const kindOf = (device: FoundDevice): AddingKind | undefined => Object.values<AddingKind>(addingKinds).find(kind => kind.lists(device));
+/** Of a device that its code has found: that may be a panel which no scan lists. */
+export const kindOf = (device: FoundDevice): AddingKind => Object.values<AddingKind>(addingKinds).find(kind => kind.lists(device)) ?? addingKinds.lightOrSwitch;
