@@ -248,7 +248,7 @@ describe('a button of a panel', () => {
     ['one curtain', [{ ...target, apperanceType: 'curtain' }], 1, 3, [0, 2, 14, 1, 0, ...LAMP_BYTES, 2, 0, 0, 0, 0, 0, 0]],
     ['six groups', groups(6), 2, 3, [0, 2, 8, 0, 1, 6, 160, 161, 162, 163, 164, 165, 0, 0, 0, 0, 0, 0]],
     ['seven groups', groups(7), 2, 3, undefined],
-    ['nothing', [], 13, 0, undefined],
+    ['nothing', [], 13, -1, [0, 2, 8, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0]],
     // Their own 12 stops curtains, 16 switches them, and 17 has values for each.
     ...[12, 16, 17].map((func): [string, ButtonDeviceTarget[], number, number, undefined] => ['what they cannot do', [target], func, 3, undefined]),
   ])('old panels: %s', async (_, targets, func, para, frame) => {

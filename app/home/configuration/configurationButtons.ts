@@ -13,7 +13,7 @@ import { sendSetting } from '../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getDeviceCid } from '../../mesh/devices/products';
 import {
-  buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, TARGET_GROUPS, TARGET_UNIT, valuePlace,
+  buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, NOBODY, TARGET_GROUPS, TARGET_UNIT, valuePlace,
 } from '../../mesh/frames/buttonTable';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { panelBacklight } from '../../mesh/frames/panels';
@@ -89,7 +89,7 @@ export function sendButtonSetting(btAddr: string, targets: ButtonTargetItem[], b
 
 /** An older panel answers with all its buttons, and nothing else tells that it has taken one. */
 async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean | undefined> {
-  const frame = oldFrame(targets, button, func, funcPara);
+  const frame = func === AppGlobals.BTN_FUNC_NO_USE ? emptyOldFrame(button) : oldFrame(targets, button, func, funcPara);
   if (!frame) return false;
   if (isConfiguredByBridge(btAddr)) return true;
   const isTaken = await oldVerdict(btAddr, frame);
@@ -102,9 +102,6 @@ function oldVerdict(btAddr: string, frame: number[]): Promise<boolean | undefine
   return answerOf(btAddr, 'onVendorDataReceived', () => sendOld(btAddr, frame), reply => isAnswer(reply) || undefined);
 }
 
-const NOBODY = '00:00:00:00:00:00';
-
-/** Older panels know no key without a function: this one switches off a lamp that nobody has. */
 function emptyOldFrame(button: number): number[] {
   const func = oldFunction(AppGlobals.BTN_FUNC_OFF, 0, false)!;
   const target = { targetType: TARGET_UNIT, target: makeUnitTarget(NOBODY, 0), isAck: 0 };
@@ -134,7 +131,6 @@ function oldFunction(func: number, funcPara: number, isCurtain: boolean): number
     case AppGlobals.BTN_FUNC_OFF: return 8;
     case AppGlobals.BTN_FUNC_ONOFF_TOGGLE: return isPlain ? 9 : 22;
     case AppGlobals.BTN_FUNC_TEMPERATURE:
-    case AppGlobals.BTN_FUNC_NO_USE:
     case AppGlobals.BTN_FUNC_CURTAIN_ANGLE:
     case AppGlobals.BTN_FUNC_RHYTHM_DEMO:
     case AppGlobals.BTN_FUNC_RHYTHM_MODE: return undefined;

@@ -7,6 +7,9 @@ import { btAddress } from './fields';
 export const TARGET_UNIT = 0;
 export const TARGET_GROUPS = 1;
 
+/** These panels know no key without a function. One that does nothing switches off a lamp that nobody has. */
+export const NOBODY = '00:00:00:00:00:00';
+
 /** Seven bytes: a unit's address and its unit byte. All zero: the button is unset. */
 const unitTarget = block({ btAddr: btAddress, unit: u8 });
 

@@ -55,6 +55,7 @@ describe('what a panel has stored', () => {
     ['an older panel: a loop', older(21, { scene: 1, controlData: [place(colour)] }), { func: ON, loop: 1 }],
     ['an older panel: plain on', older(7, { controlData: [place(white)] }), { func: ON, loop: 3 }],
     ['an older panel: colours', older(24, { per: 50, controlData: [place(colour)] }), { func: HUE, percent: 50 }],
+    ['an older panel: nothing', older(8, { controlData: [{ controlId: '00:00:00:00:00:00', index: 0, isGroup: false }] }), { func: NO_USE, sceneId: -1 }],
     ['the second unit of a curtain is its angle', newer(LEVEL_TOGGLE, { per: 25, controlData: [{ ...place(curtain), index: 1 }] }),
       { func: ANGLE, percent: 25, names: ['curtain'], targets: [expect.objectContaining({ controlId: 'curtain', index: 0 })] }],
     ['a track', newer(TOGGLE, { scene: 2, per: 2, controlData: [place(music)] }), { track: 2, trackName: 'Jazz', loop: 3 }],

@@ -7,9 +7,10 @@ import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor
 import { isForgotten } from '../../../home/scenes/keyRules';
 import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { NOBODY } from '../../../mesh/frames/buttonTable';
 import { keyOf, type Target } from '../../choice/targets';
 import { hasPercent, needsTargets, runsScene } from '../functions';
-import { controllerOf, isGatewayScene, mayLoop, noJob, type ButtonJob } from './button';
+import { controllerOf, isGatewayScene, mayLoop, NO_SCENE, noJob, type ButtonJob } from './button';
 
 /** From what a panel has stored for a button to what the person sees. */
 
@@ -63,6 +64,7 @@ const oldLoops = [21, 22];
 /** The same setting in the form of the newer panels. */
 function renewed(stored: ButtonSetting): ButtonSetting {
   if (stored.opcode !== vendorNumbers.LUMENO_SUBOP_RET_BTNFUNC) return stored;
+  if (stored.controlData?.some(target => 'controlId' in target && target.controlId === NOBODY)) return { ...stored, func: BTN_FUNC_NO_USE, scene: NO_SCENE };
   const func = ofOldPanel[stored.func] ?? stored.func;
   return { ...stored, func, scene: runsScene(func) || oldLoops.includes(stored.func) ? stored.scene : noJob.loop };
 }
