@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { refuse } from '../../../core/guards';
-import type { MessageKey } from '../../../core/MessageCatalog';
+import { toastLong, toastShort } from '../../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import type { ParamsOf } from '../../../core/routes';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
@@ -69,7 +69,7 @@ export class SwitchChooseDevice extends TargetChoice<ParamsOf<'SwitchChooseDevic
   confirm(): void {
     const { targets, params: { buttonFun, isNew, apperanceType, roomId, hasValues, callback } } = this;
     const fault = limitFault(buttonFun, targets, isNew);
-    if (fault) return void refuse(fault);
+    if (fault) return (fault === 'music_controller_tips1' ? toastLong : toastShort)(MessageCatalog.t(fault));
     if (buttonFun === BTN_FUNC_CUSTOM && !hasValues) {
       const devices = targets.map(({ controlId, index, isGroup, apperanceType: kind }) => (
         this.stored.find(one => keyOf(one) === keyOf({ controlId, index })) ?? { controlId, index, isGroup, apperanceType: kind }
