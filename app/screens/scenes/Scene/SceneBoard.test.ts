@@ -47,13 +47,14 @@ test('a scene that was left half made has no name yet, and is told from the othe
   expect(board.state.get().plain?.map(({ name }) => name).sort()).toEqual(['Evening', 'New scene']);
 });
 
-test('the scenes of a partner stay while the phone reads its own copy, which has none', async () => {
-  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
+test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads its own copy, which has none: %s', async AUTHORITY => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY, MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
   const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), document);
   writeHome('homeScene', { scenes: [] });
   jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ scenes: [] });
-  jest.spyOn(gatewayScenes, 'change').mockResolvedValue({ ...document, castrel: [{ uuid: 'castrel', scenes: [{ id: 2, name: 'Dinner' }] }] });
+  const told = { ...document, castrel: [{ uuid: 'castrel', scenes: [{ id: 2, name: 'Dinner' }] }] };
+  jest.spyOn(gatewayScenes, AUTHORITY === 'owner' ? 'change' : 'read').mockResolvedValue(told);
   const page = new Page({}, recordingNavigator());
   const board = new SceneBoard(page);
   const names = () => board.state.get().partners.map(({ name }) => name);

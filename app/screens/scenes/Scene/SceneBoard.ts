@@ -124,6 +124,10 @@ export class SceneBoard {
     this.take(document);
     this.askWhatRuns();
     void this.match();
+    // Away from the LAN that was a copy, without the scenes of partners. Whoever may edit hears of them with the match.
+    if (this.roomId !== undefined || RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || mayMatchScenes() || !hasGateway()) return;
+    const told = await gatewayScenes.read();
+    if (told && isHere() && this.page.isMounted) this.take(told);
   }
 
   private take(document: GatewayScenes): void {
