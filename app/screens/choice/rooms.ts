@@ -31,9 +31,11 @@ export interface ChoiceRoom<Own = never> extends TickRoom<Choice<Target | Own>> 
 export const rowsIn = <Own>(room: ChoiceRoom<Own>): (ChoiceRoom<Own> | Choice<Target | Own>)[] =>
   [room, ...room.items.flatMap(item => [item, ...(item.members ?? [])])];
 
-/** In the person's order, but first the home and then the room at hand. */
+/** In the person's order, but first the home and then the room at hand, whichever of its faces `near` is. */
 export function nearFirst(rooms: readonly Place[], near = 0): Place[] {
-  const place = (room: Place) => (isBase(room) ? -2 : room.groupId === near ? -1 : room.sort);
+  const { LIGHT_GROUP_NUM } = AppGlobals;
+  const isNear = ({ groupId }: Place) => groupId % LIGHT_GROUP_NUM === near % LIGHT_GROUP_NUM;
+  const place = (room: Place) => (isBase(room) ? -2 : isNear(room) ? -1 : room.sort);
   return [...rooms].sort((a, b) => place(a) - place(b));
 }
 

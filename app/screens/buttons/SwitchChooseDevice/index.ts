@@ -4,7 +4,6 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import type { ParamsOf } from '../../../core/routes';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
-import { baseRoom } from '../../../home/lists/roomLists';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
@@ -53,10 +52,8 @@ export class SwitchChooseDevice extends TargetChoice<ParamsOf<'SwitchChooseDevic
     return [...groupChoices(units, groups), ...loneChoices(units, groups)];
   }
 
-  /** The opener may know its room by another face. */
   protected override arrange(rooms: readonly Place[]): Place[] {
-    const { roomId = 0, apperanceType } = this.params;
-    return nearFirst(rooms, baseRoom(apperanceType) + (roomId % AppGlobals.LIGHT_GROUP_NUM));
+    return nearFirst(rooms, this.params.roomId);
   }
 
   protected override fault(target: Target & Partial<UnitView>): MessageKey | undefined {

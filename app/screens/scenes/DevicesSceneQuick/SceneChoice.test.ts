@@ -224,7 +224,7 @@ test('on each tab the home stands first, before the room at hand and the others 
   await open([], { roomId: 2 });
   const roomsOf = (kind: string) => page.state.rooms!.filter(room => room.kind === kind).map(nameOf);
   expect([roomsOf('light'), roomsOf('curtain'), roomsOf('sensor')]).toEqual([
-    ['All devices', 'Kitchen', 'Hallway', 'Study', 'Bedroom', 'Living room'], ['All devices', 'Bedroom', 'Living room'], ['All devices', 'Hallway', 'Study', 'Kitchen'],
+    ['All devices', 'Kitchen', 'Hallway', 'Study', 'Bedroom', 'Living room'], ['All devices', 'Bedroom', 'Living room'], ['All devices', 'Kitchen', 'Hallway', 'Study'],
   ]);
 });
 

@@ -87,7 +87,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
   }
 
   protected override arrange(rooms: readonly Place[]): Place[] {
-    return nearFirst(rooms, this.params.roomId ?? 0);
+    return nearFirst(rooms, this.params.roomId);
   }
 
   // a group and its members are ticked together

@@ -62,7 +62,7 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
   }
 
   protected override arrange(rooms: readonly Place[]): Place[] {
-    return nearFirst(rooms, (this.params.roomId ?? 0) - AppGlobals.CURTAIN_GROUP_NUM);
+    return nearFirst(rooms, this.params.roomId);
   }
 
   protected override fault(target: SensorTarget): MessageKey | undefined {
