@@ -39,8 +39,10 @@ function nameOfUnit({ pid, cid, index }: DeviceUnitRecord, name: string): string
 
 /** The devices themselves know their rooms: who reads them later needs no cloud. */
 function placeOnMesh(units: readonly DeviceUnitRecord[], name: string, room: RoomRef, groups: number[]): void {
-  const [{ controlId, pid, cid }] = units;
+  const [{ controlId, pid, cid, apperanceType }] = units;
   if (isPower(pid, cid)) return StorageUtil.updateLowGroupName(controlId, 0, 0, 0, cid, pid, room.groupId, name);
+  // A panel that is a sensor has no unit of its own for that.
+  if (apperanceType === AppGlobals.SENSOR_TYPE && isSwitchSensorChangePid(pid, cid)) return;
   if (isSwitchWithLoad(pid, cid)) StorageUtil.updateSwitchGroups(controlId, units[units.length - 1].index, groups);
   for (const { index } of units) addDeviceGroups(controlId, index, groups);
   if (isWelmora(pid, cid)) addDeviceGroups(controlId, AppGlobals.UNIT_MASK_ALL, groups);
