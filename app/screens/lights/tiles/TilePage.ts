@@ -11,7 +11,6 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { hasAngle } from '../../curtains/product';
 import { sensorRoute } from '../../sensors/sensorRoute';
-import { isOnline } from './control';
 import { colourPage } from './opened';
 import { Sorting } from './Sorting';
 import { shownTile, wholeRoom } from './standing';
@@ -120,7 +119,9 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   }
 
   openCurtain(tile: LightTile): void {
-    if (isOnline(tile) && hasAngle(tile)) this.open('CurtainControl', { item: shownTile(tile), tag: this.tag });
+    // Also of a group, when one of its curtains does not move with the others.
+    if (!tile.isLine) refuse('toast21');
+    else if (hasAngle(tile)) this.open('CurtainControl', { item: shownTile(tile), tag: this.tag });
   }
 
   openSensor(tile: LightTile): void {
