@@ -86,6 +86,8 @@ export class Adding {
   private wayBack?: () => void;
   /** Made for it, in an attempt that failed later. */
   private newRoom?: RoomRef;
+  /** Of the device before: the next one is often called much alike. */
+  lastName = '';
 
   constructor(private readonly page: AddingPage) {
     this.buttons = new FirstButtons(page);
@@ -252,6 +254,7 @@ export class Adding {
     const { kind, units, isSaving } = this.state.get();
     const isNamed = BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH) && (room.groupId !== undefined || BleUtil.isName(room.name, AppGlobals.GROUP_NAME_LENGTH));
     if (isSaving || !isNamed) return;
+    this.lastName = name;
     const { device } = this;
     this.show({ isSaving: true });
     const isOnline = await hasNetwork();

@@ -26,7 +26,7 @@ interface NewDeviceProps {
 export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
   const { t } = MessageCatalog;
   const { kind, units, isSaving } = useObservable(adding.state);
-  const [value, setValue] = useState({ name: '', roomId: room.groupId, newRoom: '' });
+  const [value, setValue] = useState({ name: adding.lastName, roomId: room.groupId, newRoom: '' });
   const newRoom = value.newRoom.trim();
   // The loads of a panel count as lights, too.
   const isLamp = units.length > 0 && units.every(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE);

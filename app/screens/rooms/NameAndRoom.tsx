@@ -1,8 +1,10 @@
 import { ScrollView, StyleSheet } from 'react-native';
+import { Icon } from '../../components/Icon';
 import { ListRow } from '../../components/ListRow';
 import { look } from '../../components/look';
 import { Text } from '../../components/Text';
 import { TextField } from '../../components/TextField';
+import { Touchable } from '../../components/Touchable';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 
@@ -25,10 +27,18 @@ interface NameAndRoomProps {
 export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoomProps) {
   const { t } = MessageCatalog;
   const { name, roomId, newRoom } = value;
+  const nameLabel = t('name').trim();
   return (
     <>
-      <Text style={styles.label}>{t('name').trim()}</Text>
-      <TextField name={t('name').trim()} value={name} onChangeText={text => onChange({ ...value, name: text })} placeholder={t('modal_txt7')} />
+      <Text style={styles.label}>{nameLabel}</Text>
+      <TextField
+        name={nameLabel} value={name} onChangeText={text => onChange({ ...value, name: text })} placeholder={t('modal_txt7')}
+        right={!!name && (
+          <Touchable role="button" name={`${t('delete')}, ${nameLabel}`} onPress={() => onChange({ ...value, name: '' })} style={styles.clear}>
+            <Icon name="DELETE_ICON" size={18} />
+          </Touchable>
+        )}
+      />
       {rooms && (
         <>
           <Text style={styles.label}>{t('room')}</Text>
@@ -51,5 +61,6 @@ export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoo
 
 const styles = StyleSheet.create({
   label: { marginTop: 14, marginBottom: 6, fontSize: look.small, color: look.faint },
+  clear: { width: look.touch, height: 46, alignItems: 'center', justifyContent: 'center' },
   rooms: { maxHeight: 170, marginHorizontal: -15 },
 });
