@@ -20,7 +20,7 @@ import { getRoomDeviceAndScene } from '../lists/RoomDataUtil/panelList';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { baseRoom, roomKindOf } from '../lists/roomLists';
 import { transferToScreen } from '../panels/ScreenTransfer';
-import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit, SENSOR_PLACE } from '../sync/newUnits';
+import { createUnit, LAST_PLACE, newUnit, SENSOR_PLACE } from '../sync/newUnits';
 import { registerDevice, registerUnit } from '../sync/registerUnit';
 import { buttonNames } from './buttonNames';
 
@@ -58,17 +58,18 @@ function fillTouchPanel({ controlId, pid, cid }: DeviceUnitRecord, room: RoomRef
 }
 
 /** A switch that can be a sensor has units for both. What it is not now stays hidden, but for the loads of a sensor. */
-function addOtherUnits({ controlId: bdAddr, pid, cid, appId, apperanceType }: DeviceUnitRecord, name: string): void {
+function addOtherUnits(first: DeviceUnitRecord, name: string, isHere: () => boolean): void {
+  const { controlId: bdAddr, pid, cid, appId, apperanceType } = first;
   if (!isSwitchSensorChangePid(pid, cid)) return;
   const { SENSOR_TYPE, LIGHT_TYPE, SWITCH_TYPE } = AppGlobals;
-  const add = (unit: number, appearanceType: DeviceKind, sort: number) =>
-    void createUnit({ ...newUnit({ bdAddr, unit, name, appearanceType, sort, pid, cid, appId }), visible: appearanceType !== SENSOR_TYPE });
   if (apperanceType === SENSOR_TYPE) {
-    for (const load of [0, 1]) add(load, LIGHT_TYPE, LIGHT_PLACE);
-    add(PANEL_UNIT, SWITCH_TYPE, LAST_PLACE);
-    void createButtons(bdAddr, buttonNumbers(SwitchLayoutConst.getSwitchButtons(pid, cid)));
+    const add = (index: number, kind: DeviceKind) =>
+      void registerUnit({ ...first, index, apperanceType: kind, name, group: [] }, { sort: LIGHT_PLACE, isNew: true }, isHere);
+    for (const load of [0, 1]) add(load, LIGHT_TYPE);
+    add(PANEL_UNIT, SWITCH_TYPE);
   } else {
-    for (const sensor of [2, 3]) add(sensor, SENSOR_TYPE, SENSOR_PLACE);
+    const sensor = { bdAddr, name, appearanceType: SENSOR_TYPE, sort: SENSOR_PLACE, pid, cid, appId };
+    for (const unit of [2, 3]) void createUnit({ ...newUnit({ ...sensor, unit }), visible: false });
   }
 }
 
@@ -113,7 +114,7 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
     const outcome = isKnown ? await registerUnit(record, { sort: kind === 'sensor' ? SENSOR_PLACE : LIGHT_PLACE, buttons, isNew: true }, isHere) : 'silent';
     if (outcome !== 'done') return { room, error: error ?? MessageCatalog.t('toast29'), isIncomplete: true };
   }
-  addOtherUnits(first, name);
+  addOtherUnits(first, name, isHere);
   return { room, error };
 }
 

@@ -1,0 +1,22 @@
+import { readHome } from '../../core/homeDocuments';
+import { bridge, unit } from '../../mesh/control/fakeMesh';
+import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
+import { openJoinedHome } from '../../screens/choice/home.fixture';
+import { settled } from '../cloudHome.fixture';
+import { registerNewDevice } from './registration';
+
+test('a panel that is added as a sensor has its loads and keys in the lists, and is told no rooms for a unit that it does not have', async () => {
+  const fixture = await openJoinedHome();
+  const kinds = { switches: 4, convertibleProductIds: [900, 901] };
+  useProducts(product(900, 1344, [2], kinds), product(901, 1218, [2], kinds));
+  const panel = unit({ controlId: 'C8:2B:00:00:00:99', index: 2, pid: 900, cid: COMPANY, apperanceType: 'sensor' });
+  bridge.sent();
+  await registerNewDevice([panel as never], 'Hall', { groupId: 67, name: 'Hall' });
+  await settled();
+  const isOwn = ({ bdAddr }: { bdAddr: string }) => bdAddr === panel.controlId;
+  const known = readHome('homeDeviceUnitGroups')!.deviceUnits.filter(isOwn).map(({ unit: index, appearanceType, group }) => [index, appearanceType, group]).sort();
+  expect([known, fixture.home.buttons.filter(isOwn).length, bridge.sent().some(([name]) => name === 'setGroups')]).toEqual([
+    [[0, 'light', []], [1, 'light', []], [2, 'sensor', [64, 67]], [4, 'switch', []]], 4, false,
+  ]);
+  await fixture.close();
+});
