@@ -60,7 +60,7 @@ export function RoomScene({ option: { groupId }, navigation }: RoomSceneProps) {
   return (
     <>
       <SceneBoardView board={board} />
-      {AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo() && <HelpButton onPress={() => board.ask('help')} />}
+      {isProvider() && !isDemo() && <HelpButton onPress={() => board.ask('help')} />}
       <SceneDialogs board={board} tag="RoomScene" head="update_name" />
       <AddSheet page={page} />
     </>
