@@ -50,8 +50,9 @@ test.each([
   expect(page.state.roomName).toBe(name);
 });
 
-test('a load fault is told once for each report, and only in front', async () => {
+test('a load fault is told once for each report, also to whoever sorts, and only in front', async () => {
   await open();
+  page.sorting.start();
   const report = () => {
     events.emit('hard_fault', { opcode: 0, data: [64], srcType: 2, addr: [0, 0, 0, 0, 0, 0xbb] });
     const { dialog } = page.state;

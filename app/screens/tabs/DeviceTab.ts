@@ -21,9 +21,8 @@ export abstract class DeviceTab extends RoomTab {
   protected override mounted(): void {
     this.endWith(atEndOf('mesh', this.faults.forget));
     this.on('hard_fault', reply => {
-      const { sorted, dialog } = this.state;
       // The person reads of one at a time.
-      const fault = this.tabActive && !sorted && dialog !== 'loadFault' && this.faults.take(reply);
+      const fault = this.tabActive && this.state.dialog !== 'loadFault' && this.faults.take(reply);
       if (!fault) return;
       this.fault = fault;
       this.setState({ dialog: 'loadFault' });
