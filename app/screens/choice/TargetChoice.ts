@@ -4,6 +4,7 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { ListedUnit, UnitView } from '../../core/types/mesh';
 import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes';
+import { BleUtil } from '../../mesh/BleUtil';
 import { toggleTile } from '../lights/tiles/control';
 import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
@@ -53,7 +54,8 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   protected take(listed: readonly ListedUnit[]): void {
-    this.units = targetUnits(listed);
+    // With sensors among them they come in the order of the mesh.
+    this.units = targetUnits(listed).sort(BleUtil.dataSort);
   }
 
   get heading(): string {

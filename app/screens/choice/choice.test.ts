@@ -6,6 +6,7 @@ import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { settled, store } from '../../home/cloudHome.fixture';
+import { saveOrder } from '../../home/data/displayOrder';
 import { publishUnits } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { showsColour } from '../../mesh/devices/colourOf';
@@ -102,6 +103,13 @@ test('what the phone has on record is offered at once, though the mesh reaches n
   tick(choice, 'Desk lamp');
   const page = await open(details({ devices: choice.targets as Target[], tag: 'SensorChangeDevice' }));
   expect(page.state.targets).toEqual([expect.objectContaining({ name: 'Desk lamp', isCtl: true })]);
+});
+
+test('a dynamic scene is offered what is in a room in the order that people have given it', async () => {
+  const place = (name: string) => ({ isGroup: false, controlId: named(name).controlId, index: named(name).index });
+  await saveOrder([place('Reading lamp right'), { isGroup: true, controlId: 161, index: 0 }, place('Bed light'), place('Reading lamp left')]);
+  const { rooms } = (await open(dynamic())).state;
+  expect(rooms!.find(({ name }) => name === 'Bedroom')!.items.map(({ name }) => name)).toEqual(['Reading lamp right', 'Reading lamps', 'Bed light', 'Reading lamp left']);
 });
 
 test('whoever adds to a dynamic scene hears once: what was chosen, or on leaving that it was nothing', async () => {

@@ -15,6 +15,8 @@ export interface Choice<Chosen = Target> extends TickItem {
   kind: Kind;
   /** The rooms that it is in, among other groups. */
   group: readonly number[];
+  /** Where people have put it among the devices and groups of its room. */
+  sort?: number;
   target: Chosen;
 }
 
@@ -39,9 +41,9 @@ export function nearFirst(rooms: readonly Place[], near = 0): Place[] {
   return [...rooms].sort((a, b) => place(a) - place(b));
 }
 
-export const choiceOf = (target: Target): Choice => ({
+export const choiceOf = (target: Target & Pick<UnitView, 'sort'>): Choice => ({
   key: keyOf(target), name: target.name, icon: deviceIcon(target), isOffline: target.isLine === 0,
-  kind: chosenAmong(target.apperanceType) as Kind, group: target.group, target,
+  kind: chosenAmong(target.apperanceType) as Kind, group: target.group, sort: target.sort, target,
 });
 
 /** User groups, each with its members to open. */
@@ -49,7 +51,7 @@ export function groupChoices(units: readonly UnitView[], groups: readonly Place[
   const members = membersByGroup(groups.map(({ groupId }) => groupId), units);
   return groups.flatMap(place => {
     const own = members.get(place.groupId)!;
-    return own.length ? [{ ...choiceOf(groupTarget(place, own)), members: own.map(choiceOf) }] : [];
+    return own.length ? [{ ...choiceOf(groupTarget(place, own)), sort: place.sort, members: own.map(choiceOf) }] : [];
   });
 }
 

@@ -141,7 +141,7 @@ export function unreachedUnits(): UnitView[] {
   const isLine = PingUtil.PING_STATUS === PingUtil.PING_FINISH ? 0 : undefined;
   return [...(cachedCloudUnits()?.ofDevice ?? [])]
     .flatMap(([address, records]) => (reached.has(address) ? [] : records.filter(({ visible }) => visible)))
-    .map(record => ({ ...recordedUnit(record), isLine }));
+    .map(record => ({ ...recordedUnit(record), isLine, sort: record.sort }));
 }
 
 /** Tells the page of the home's units, now and whenever one changes. */

@@ -3,6 +3,7 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { COLOUR_CHANGE, CUSTOMIZE, RHYTHM_DEMO } from '../../../home/scenes/dynamicModels';
+import { BleUtil } from '../../../mesh/BleUtil';
 import { AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
@@ -34,10 +35,10 @@ export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams,
     super.mounted();
   }
 
-  /** Groups stand beside their members: each may have a part of its own in the scene. */
+  /** Groups stand among their members, in the order of the room: each may have a part of its own in the scene. */
   protected override choices(reached: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
     const units = [...reached, ...unreachedUnits()].filter(unit => this.params.modeType !== COLOUR_CHANGE || unit.isHsl);
-    return [...units.map(choiceOf), ...groupChoices(units, groups).map(closed), ...this.air.choices()];
+    return [...[...units.map(choiceOf), ...groupChoices(units, groups).map(closed)].sort(BleUtil.dataSort), ...this.air.choices()];
   }
 
   protected override fault(target: Target | AirTarget): MessageKey | undefined {
