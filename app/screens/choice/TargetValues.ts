@@ -7,7 +7,7 @@ import { Screen } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
 import type { Gesture } from '../../mesh/control/gesture';
-import { moveCurtain, stopCurtain } from '../curtains/control';
+import { driveCurtain, moveCurtain, stopCurtain } from '../curtains/control';
 import { levelTile, toggleTile } from '../lights/tiles/control';
 import { followUnits, keyOf, readTargets, standingOf, type Named, type Target } from './targets';
 
@@ -140,17 +140,22 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     this.change(target, { onOff });
   }
 
-  level(target: Target, level: number, type: Gesture): void {
+  level(target: Target, level: number, type: Gesture, move = () => moveCurtain(target, level)): void {
     const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
     if (!isCurtain) levelTile(target, level, type);
     // A curtain would stop and start with every step.
     if (type === 0) return;
     if (isCurtain) {
-      moveCurtain(target, level);
+      move();
       // On its way it reports where it is, not where it goes.
       this.kept.add(keyOf(target));
     }
     this.change(target, { level, onOff: level > 0 });
+  }
+
+  /** Opens or closes a curtain by its motor, whichever of its units is shown. */
+  drive(target: Target, isOpen: boolean): void {
+    this.level(target, isOpen ? 100 : 0, 1, () => driveCurtain(target, isOpen));
   }
 
   stop(target: Target): void {

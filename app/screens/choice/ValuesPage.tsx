@@ -88,7 +88,7 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
       {isCurtain && (
         <CurtainMoves
           name={name} pid={target.pid} cid={target.cid}
-          onOpen={() => page.level(target, 100, 1)} onStop={() => page.stop(target)} onClose={() => page.level(target, 0, 1)}
+          onOpen={() => page.drive(target, true)} onStop={() => page.stop(target)} onClose={() => page.drive(target, false)}
         />
       )}
       {isCurtain || isHsl || isCtl || isLevel
