@@ -1,6 +1,6 @@
 import { AirSystemConsts, windSpeeds } from '../../cloud/AirSystemConsts';
 import { readIndoorUnits } from '../../commands/airReports';
-import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
+import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
@@ -87,6 +87,9 @@ export class AirUnits {
     const address = MeshUtil.senderAddress(reply);
     const units = readIndoorUnits(reply.data);
     for (const unit of units) this.reports.set(`${address} ${unit.airIndex}`, { ...unit, visible: true });
+    // The unit that stands for all shows the last that is on.
+    const lastOn = units.findLast(({ onOff }) => onOff);
+    if (lastOn) this.reports.set(`${address} ${ALL_INDOOR_UNITS}`, { ...lastOn, airIndex: ALL_INDOOR_UNITS });
     if (units.length) {
       this.page.after('air', LAST_ANSWER_MS, () => {
         this.isComplete = true;
