@@ -32,6 +32,7 @@ test.each<[DynamicSceneItem, 'mode' | 'settingTemperature' | 'windSpeed', -1 | 1
   [air('iracc', { mode: 3 }), 'mode', 1, { mode: 3, onOff: true }],
   [air(2), 'mode', -1, { mode: 8, onOff: false }],
   [air('iracc', { settingTemperature: 32 }), 'settingTemperature', 1, { settingTemperature: 32 }],
+  [air(1, { settingTemperature: 24.5 }), 'settingTemperature', -1, { settingTemperature: 23.5 }],
   [air('iracc', { windSpeed: 5 }), 'windSpeed', 1, { windSpeed: 5 }],
   [air('ovd8'), 'windSpeed', -1, { windSpeed: 1 }],
 ])('one step %#', (unit, part, by, expected) => {

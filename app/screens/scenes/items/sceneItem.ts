@@ -100,6 +100,8 @@ export const canSet = (item: DynamicSceneItem, part: ItemPart): boolean =>
 export function step(item: DynamicSceneItem, part: 'mode' | 'settingTemperature' | 'windSpeed', by: -1 | 1): Partial<DynamicSceneItem> {
   const steps = stepsOf(item, part)!;
   const before = item[part]!;
+  // Panels also tell of half degrees.
+  if (part === 'settingTemperature') return { settingTemperature: Math.min(Math.max(before + by, steps[0]), steps.at(-1)!) };
   const place = steps.indexOf(before);
   const value = place < 0 ? before : (steps.length === 2 ? steps[1 - place] : steps[place + by]) ?? before;
   return part === 'mode' ? { mode: value, onOff: value !== MODE_OFF } : { [part]: value };
