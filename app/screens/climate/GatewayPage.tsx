@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from 'react';
+import { useState, type ComponentProps, type ReactNode } from 'react';
 import { Button } from '../../components/Button';
 import { Dialog } from '../../components/Dialog';
 import { FieldRow } from '../../components/FieldRow';
@@ -53,14 +53,19 @@ export function DeleteRow({ name, onDelete }: { name: string; onDelete: () => vo
   );
 }
 
+/** A text among these settings. Who may not save it is told so before typing. */
+export const GatewayField = ({ onChangeText, ...field }: ComponentProps<typeof FieldRow>) => (
+  <FieldRow {...field} onChangeText={typed => MeshUtil.authorityAdminOrUser() && onChangeText(typed)} />
+);
+
 /** Where the home gateway finds the air gateway. */
 export function AddressRows({ ip, port, onChange }: { ip: string; port: string; onChange: (change: { ip?: string; port?: string }) => void }) {
   const { t } = MessageCatalog;
   return (
     <>
-      <FieldRow name={t('ip_address')} placeholder={t('gateway_tips1')} value={ip} onChangeText={ip => onChange({ ip: ip.trim() })} />
+      <GatewayField name={t('ip_address')} placeholder={t('gateway_tips1')} value={ip} onChangeText={ip => onChange({ ip: ip.trim() })} />
       <RowLine />
-      <FieldRow name={t('port')} placeholder={t('please_input_port')} value={port} keyboardType="number-pad" onChangeText={port => onChange({ port: port.trim() })} />
+      <GatewayField name={t('port')} placeholder={t('please_input_port')} value={port} keyboardType="number-pad" onChangeText={port => onChange({ port: port.trim() })} />
     </>
   );
 }

@@ -1,8 +1,7 @@
-import { FieldRow } from '../../../components/FieldRow';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { AddressRows, ConnectionRow, GatewayPage } from '../GatewayPage';
+import { AddressRows, ConnectionRow, GatewayField, GatewayPage } from '../GatewayPage';
 import { AirGateWaySetting } from './AirGateWaySetting';
 
 function AirGateWaySettingView({ screen: page, state: { name, ip, port, isOnline } }: ViewProps<AirGateWaySetting>) {
@@ -11,7 +10,7 @@ function AirGateWaySettingView({ screen: page, state: { name, ip, port, isOnline
   return (
     <GatewayPage page={page} item={item}>
       <Section>
-        <FieldRow name={t('gateway_name')} placeholder={t('modal_txt7')} value={name} editable={!page.isNameFixed} onChangeText={name => page.setState({ name })} />
+        <GatewayField name={t('gateway_name')} placeholder={t('modal_txt7')} value={name} editable={!page.isNameFixed} onChangeText={name => page.setState({ name })} />
         <AddressRows ip={ip} port={port} onChange={change => page.setState(change)} />
         {item && <ConnectionRow isOnline={isOnline} />}
       </Section>

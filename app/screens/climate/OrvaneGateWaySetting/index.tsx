@@ -1,4 +1,3 @@
-import { FieldRow } from '../../../components/FieldRow';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Section } from '../../../components/Section';
@@ -6,7 +5,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
-import { GatewayPage } from '../GatewayPage';
+import { GatewayField, GatewayPage } from '../GatewayPage';
 import { OrvaneGateWaySetting } from './OrvaneGateWaySetting';
 
 function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, isUnread } }: ViewProps<OrvaneGateWaySetting>) {
@@ -15,7 +14,7 @@ function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, isU
   return (
     <GatewayPage page={page} item={item}>
       <Section>
-        <FieldRow name={t('gateway_name')} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
+        <GatewayField name={t('gateway_name')} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
         <ListRow title={t('gateway_setting')} value={ip} onPress={() => page.openAddress()} />
       </Section>
       {panels ? (

@@ -1,4 +1,3 @@
-import { FieldRow } from '../../../components/FieldRow';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Section } from '../../../components/Section';
@@ -6,7 +5,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
-import { GatewayPage } from '../GatewayPage';
+import { GatewayField, GatewayPage } from '../GatewayPage';
 import { OrvaneSetting } from './OrvaneSetting';
 
 function OrvaneSettingView({ screen: page, state: { name, deviceId, units, isUnread } }: ViewProps<OrvaneSetting>) {
@@ -15,8 +14,8 @@ function OrvaneSettingView({ screen: page, state: { name, deviceId, units, isUnr
   return (
     <GatewayPage page={page} item={item} title={t('orvane')}>
       <Section>
-        <FieldRow name={t('name').trim()} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
-        <FieldRow name={t('device_id')} placeholder={t('bus_system_tips5')} value={deviceId} keyboardType="number-pad" onChangeText={deviceId => page.setState({ deviceId })} />
+        <GatewayField name={t('name').trim()} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
+        <GatewayField name={t('device_id')} placeholder={t('bus_system_tips5')} value={deviceId} keyboardType="number-pad" onChangeText={deviceId => page.setState({ deviceId })} />
       </Section>
       {units ? (
         <>
