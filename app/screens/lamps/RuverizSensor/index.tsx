@@ -22,6 +22,8 @@ function RuverizSensorView({ screen: page, state: { value = {} } }: ViewProps<Ru
     <SettingPage page={page} title={page.params.name} action="save_config">
       <Section>
         <ToggleRow name={t('light_sensing')} isOn={hasLight} onChange={isOn => page.change({ hasLight: isOn })} />
+      </Section>
+      <Section title={t('edit_sensor_new_tips2')}>
         <ListRow title={t('current_illumination')} subtitle={t('edit_sensor_new_tips3')} value={lux === undefined ? UNREAD : `${lux} ${t('lux')}`} />
       </Section>
       <Section>
