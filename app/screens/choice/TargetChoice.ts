@@ -45,6 +45,9 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   /** Only one scene is chosen: its room is a heading, and no way to tick all in it. */
   protected readonly hasOneScene: boolean = true;
 
+  /** A room is ticked once all in it is. */
+  protected readonly ticksFullRooms: boolean = false;
+
   protected units: readonly UnitView[] = [];
 
   /** Where the home's units come from. */
@@ -138,7 +141,10 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   protected tick(keys: readonly string[]): void {
-    this.setState({ ticked: new Set([...this.state.ticked, ...keys]) });
+    const ticked = new Set([...this.state.ticked, ...keys]);
+    const rooms = this.ticksFullRooms ? this.state.rooms! : [];
+    for (const { key, items } of rooms) if (items.length && items.every(item => ticked.has(item.key))) ticked.add(key);
+    this.setState({ ticked });
   }
 
   /** Rooms that lack one of these are not ticked any more. */

@@ -58,6 +58,8 @@ test.each<[string | undefined, string]>([[undefined, 'light'], ['light', 'light'
   const [whole, loose, ...rooms] = page.state.rooms!;
   expect([whole.isWhole, loose.name, loose.items.map(({ name, isOffline }) => [name, isOffline])[0]]).toEqual([true, 'Unallocated room device', [lone.name, expect.anything()]]);
   expect([...loose.items, ...rooms.flatMap(room => room.items)].every(item => item.kind === kind)).toBe(true);
+  for (const item of rooms[0].items) page.tickItem(item);
+  expect([whole, loose, rooms[0]].map(room => page.state.ticked.has(room.key))).toEqual([false, false, true]);
   page.tickRoom(whole);
   expect(page.chosenUnits).toHaveLength(items().length);
 });

@@ -36,6 +36,7 @@ const DEVICE_MS = 10_000;
 
 /** Brings devices and user groups of one kind from other rooms into this one. Those that are here stay. */
 export class RoomSetting extends TargetChoice<RoomSettingParams> {
+  protected override readonly ticksFullRooms = true;
   /** Devices that have not told that they are in the room. */
   readonly failed = observable<readonly UnitView[]>([]);
   /** Rows of the room itself: ticked for good. */
@@ -84,13 +85,6 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
 
   protected override fault(target: Target): MessageKey | undefined {
     return target.isGroup && this.incomplete.has(target.controlId) ? 'group_has_offline_devices' : undefined;
-  }
-
-  /** A room whose last row was ticked is ticked too. */
-  protected override tick(keys: readonly string[]): void {
-    const ticked = new Set([...this.state.ticked, ...keys]);
-    for (const { key, items } of this.state.rooms ?? []) if (items.every(item => ticked.has(item.key))) ticked.add(key);
-    this.setState({ ticked });
   }
 
   override async confirm(): Promise<void> {
