@@ -172,9 +172,9 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     return { btAddr, pid, cid, name };
   }
 
-  /** The motor only takes it that it shall turn the other way round; how it turns it does not tell. */
+  /** The motor only takes it that it shall turn the other way round. As it does not tell how it turns, choosing what shows already does that, too. */
   turnRound(isReversed: boolean): void {
-    if (isReversed === this.state.isReversed || !this.may('real', 'role')) return;
+    if (!this.may('real', 'role')) return;
     MeshUtil.changeCurtainDir(this.params.btAddr);
     this.setState({ isReversed });
   }
