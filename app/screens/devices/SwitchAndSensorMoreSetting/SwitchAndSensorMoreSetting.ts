@@ -66,7 +66,7 @@ interface State {
 
 type ProductTest = (pid: number, cid: number) => boolean;
 
-const { isSwitchSensorChangePid, isCurtain1, isDreamCurtain, isCurtainNoWithClearStroke, isPower } = DeviceFunctionByPidCidUtil;
+const { isSwitchSensorChangePid, isCurtain1, isDreamCurtain, isCurtainNoWithClearStroke, isPower, isLightChangePid, isCurrent } = DeviceFunctionByPidCidUtil;
 const rows = [...workRows, ...deviceRows];
 /** This page and the one that led here. */
 const WITH_OPENER = 2;
@@ -139,6 +139,10 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
 
   get hasStroke(): boolean {
     return AppGlobals.IS_THEME_IMAGE_LOCAL && this.is(isCurtain1, isDreamCurtain) && !this.is(isCurtainNoWithClearStroke);
+  }
+
+  get canBeReset(): boolean {
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && this.is(isLightChangePid, isCurrent);
   }
 
   /** Lights have that on their tiles. A panel that is a sensor too is deleted as a panel. */

@@ -11,13 +11,11 @@ import { ToggleRow, UNREAD } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeletionDialog } from '../../DeviceDialogs';
 import { deviceRows, type Row, workRows } from './rows';
 import { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
 
 const { t } = MessageCatalog;
-const { isCurrent, isLightChangePid } = DeviceFunctionByPidCidUtil;
 
 function MoreRow({ page, row }: { page: SwitchAndSensorMoreSetting; row: Row }) {
   const { name, checks = [], press, change } = row;
@@ -53,7 +51,7 @@ function Question({ page }: { page: SwitchAndSensorMoreSetting }) {
 function MoreView({ screen: page, state: { isResetting } }: ViewProps<SwitchAndSensorMoreSetting>) {
   useObservable(page.told.values);
   const section = (table: readonly Row[]) => <Section>{page.shown(table).map((row, place) => <MoreRow key={place} page={page} row={row} />)}</Section>;
-  const { hasStroke, canBeDeleted } = page;
+  const { hasStroke, canBeReset, canBeDeleted } = page;
   const foot = (hasStroke || canBeDeleted) && (
     <View style={styles.foot}>
       {hasStroke && <Button kind="warn" title={t('clear_stroke')} onPress={() => page.clearStroke()} />}
@@ -64,7 +62,7 @@ function MoreView({ screen: page, state: { isResetting } }: ViewProps<SwitchAndS
     <Page title={t('more_setting')} scrolls foot={foot}>
       {section(workRows)}
       {section(deviceRows)}
-      {page.is(isLightChangePid, isCurrent) && (
+      {canBeReset && (
         <Section>
           <ListRow title={t('reset')} isWarning disabled={isResetting} onPress={() => page.may('online') && page.setState({ dialog: 'reset' })} />
         </Section>
