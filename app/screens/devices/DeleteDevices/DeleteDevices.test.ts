@@ -3,6 +3,7 @@ import { events } from '../../../core/events';
 import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { settled, store } from '../../../home/cloudHome.fixture';
+import { publishUnits } from '../../../home/lists/deviceLists';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
@@ -62,6 +63,22 @@ test.each<[string | undefined, string]>([[undefined, 'light'], ['light', 'light'
   expect([whole, loose, rooms[0]].map(room => page.state.ticked.has(room.key))).toEqual([false, false, true]);
   page.tickRoom(whole);
   expect(page.chosenUnits).toHaveLength(items().length);
+});
+
+test('a lamp that comes into a ticked room is not deleted with it', async () => {
+  const units = AppGlobals.ALL_DEVICES_UNITS;
+  const records = readHome('homeDeviceUnitGroups')!;
+  const late = addressOf('Bed light');
+  AppGlobals.ALL_DEVICES_UNITS = units.filter(({ controlId }) => controlId !== late);
+  store('homeDeviceUnitGroups', { deviceUnits: records.deviceUnits.filter(({ bdAddr }) => bdAddr !== late) });
+  await open();
+  page.tickRoom(page.state.rooms!.find(({ isWhole }) => isWhole)!);
+  const chosen = page.chosenUnits.length;
+  AppGlobals.ALL_DEVICES_UNITS = units;
+  store('homeDeviceUnitGroups', records);
+  publishUnits();
+  await settled();
+  expect([items().length, page.chosenUnits.length]).toEqual([chosen + 1, chosen]);
 });
 
 test('an online device keeps its records until it has left; a silent and a refusing one stay, and are tried again', async () => {
