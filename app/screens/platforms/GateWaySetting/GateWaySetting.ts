@@ -138,9 +138,19 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     });
   }
 
+  /** It answers for the home on the LAN and through the cloud. */
+  private get isHomeGateway(): boolean {
+    return this.type === HOMEKIT && !isOfOtherArea(this.params.btAddr);
+  }
+
+  /** The phone knows where it reaches the home gateway before that has told it here. */
+  get ipAddress(): string | undefined {
+    return this.state.current?.ipAddress ?? ((this.isHomeGateway && this.state.isLine && AppGlobals.HOMEKIT_IP) || undefined);
+  }
+
   /** With each answer of the gateway, until its system has told all. */
   private async readSystem(): Promise<void> {
-    if (this.type !== HOMEKIT || this.isSystemKnown || isOfOtherArea(this.params.btAddr)) return;
+    if (!this.isHomeGateway || this.isSystemKnown) return;
     this.isSystemKnown = true;
     const [upgrade, info] = await Promise.all([gatewayUpgrade.check(), gatewaySystem.info()]);
     // Without an account no server knows of it.

@@ -27,7 +27,7 @@ function GateWaySettingView({ screen: page, state: { isLine, methodType, current
         {setting('ip_setting', given && t(isFixed(given) ? 'manual' : 'auto'), () => page.openAddress())}
       </Section>
       <Section>
-        {address('ip_address', current?.ipAddress)}
+        {address('ip_address', page.ipAddress)}
         {address('subnet_mask', current?.subnetMask)}
         {address('router', current?.router)}
         {(page.type === GatewayType.GATE_WAY_TYPE_HOMEKIT || !isOwnTheme) && address('port', current?.port)}
