@@ -200,7 +200,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   }
 
   openAddress(): void {
-    if (HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline() || !MeshUtil.authorityAdminOrUser()) return;
+    if ((AppGlobals.IS_THEME_IMAGE_LOCAL && HomeKitModel.IS_HOME_KIT_MODEL) || !this.isOnline() || !MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('GateWayIPSetting', { ...this.gateway, ipType: this.ipType, methodType: this.state.methodType });
   }
 
