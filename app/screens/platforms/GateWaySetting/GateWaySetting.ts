@@ -210,6 +210,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   }
 
   openMore(): void {
+    if (!AppGlobals.IS_THEME_IMAGE_LOCAL && !this.isOnline()) return;
     const { version, isOta, isLine } = this.state;
     this.navigation.navigate('GateWayMoreSetting', {
       ...this.gateway, version, btVersion: this.btVersion, isOta, isBtOta: !!this.firmware.offer.get(), isLine,
