@@ -77,7 +77,7 @@ function HomeGatewayRows({ screen: page, state: { appId, isForTechnicians, dialo
       <Section>
         {updates
           ? <ToggleRow name={t('auto_update')} isOn={updates.isOn} onChange={isOn => page.switchUpdates(isOn)} />
-          : <ListRow title={t('auto_update')} value={UNREAD} onPress={() => refuse('switch_need_update')} />}
+          : <ListRow title={t('auto_update')} value={UNREAD} onPress={() => refuse(page.isOnline ? 'switch_need_update' : 'toast21')} />}
         {updates?.isOn && <ValueRow name={t('auto_update_period')} value={period(updates).join('--')} onPress={() => page.askHours()} />}
         <ListRow title={t('page5_txt5')} onPress={() => page.navigation.navigate('GateWayUploadLog', {})} />
       </Section>
