@@ -1,9 +1,9 @@
-import { askGateway } from '../cloud/askGateway';
-import { tunnelAnswer } from '../cloud/GatewayHttpUtil/operations';
+import { gateWayRequest, tunnelAnswer } from '../cloud/GatewayHttpUtil/operations';
 import { joinAddress } from '../cloud/HttpUtil/addresses';
 import { postJson } from '../cloud/HttpUtil/plain';
 import { mqttPublicServer } from '../cloud/MqttClientUtil/operations';
 import { AppGlobals } from '../core/AppGlobals';
+import { MessageCatalog } from '../core/MessageCatalog';
 import { key, list, maybe, number, record } from '../core/shape';
 import { settings } from '../core/settings';
 import { RemoteUtil } from '../mesh/road/RemoteUtil';
@@ -38,13 +38,15 @@ async function credentials(homeUid: string): Promise<object | undefined> {
 
 /** Log files of the home gateway. Through the cloud it takes other messages than on the LAN. */
 export const gatewayLogs = {
-  /** What a folder holds; undefined when the gateway did not tell. */
-  async entriesOf(path: string): Promise<LogEntry[] | undefined> {
+  /** What a folder holds, or why the gateway did not tell. Of an empty one it may leave the list out. */
+  async entriesOf(path: string): Promise<LogEntry[] | string> {
     if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
-      return found.read(await askGateway(`${service}/paths?path=${encodeURIComponent(path)}`))?.filePathS;
+      const outcome = await gateWayRequest('get', `http://${AppGlobals.HOMEKIT_IP}${service}/paths?path=${encodeURIComponent(path)}`);
+      return outcome.ok ? found.read(outcome.reply)?.filePathS ?? [] : outcome.error;
     }
     const answer = await tunnelAnswer(publish('filePath', 'get', path));
-    return typeof answer === 'string' ? undefined : entries.read(answer.payload.filePaths);
+    if (typeof answer === 'string') return MessageCatalog.t('check_net');
+    return answer.error?.error || (entries.read(answer.payload.filePaths) ?? []);
   },
 
   /** True once the gateway has been told. It then takes its time, and does not say how it ended. */

@@ -6,10 +6,10 @@ import { GateWayUploadLog } from './GateWayUploadLog';
 test('a folder that the gateway does not tell is not left out without a word', async () => {
   hideToast();
   const unread = '/root/golang/logs';
-  jest.spyOn(gatewayLogs, 'entriesOf').mockImplementation(async path => (path === unread ? undefined : [{ name: 'gateway.log', dir: false, size: 1 }]));
+  jest.spyOn(gatewayLogs, 'entriesOf').mockImplementation(async path => (path === unread ? 'No such folder' : [{ name: 'gateway.log', dir: false, size: 1 }]));
   const page = new GateWayUploadLog({}, recordingNavigator());
   page.mount();
   await page.read();
-  expect([page.state.folders?.length, feedback.get().toast?.text]).toEqual([1, `Please check the network! ${unread}`]);
+  expect([page.state.folders?.length, feedback.get().toast?.text]).toEqual([1, `No such folder ${unread}`]);
   page.unmount();
 });

@@ -2,7 +2,6 @@ import { gatewayLogs, type LogEntry } from '../../../commands/gatewayLogs';
 import type { TickItem, TickRoom } from '../../../components/RoomTicks';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
-import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 
 declare module '../../../core/routes' {
@@ -14,6 +13,8 @@ declare module '../../../core/routes' {
 interface State {
   /** Undefined while they are read, or could not be. */
   folders?: TickRoom<TickItem>[];
+  /** Why some could not be. */
+  refusal: string;
   isReading: boolean;
   isSending: boolean;
   ticked: ReadonlySet<string>;
@@ -26,7 +27,7 @@ const itemsOf = (folder: string, entries: readonly LogEntry[] = []) => entries.m
 
 /** Has the home gateway send some of its log files to the cloud. */
 export class GateWayUploadLog extends Screen<State> {
-  state: State = { isReading: true, isSending: false, ticked: new Set() };
+  state: State = { refusal: '', isReading: true, isSending: false, ticked: new Set() };
 
   protected override mounted(): void {
     void this.read();
@@ -36,10 +37,13 @@ export class GateWayUploadLog extends Screen<State> {
     this.setState({ isReading: true });
     const folders: TickRoom<TickItem>[] = [];
     const unread: string[] = [];
+    let refusal = '';
     const entriesOf = async (path: string) => {
       const entries = await gatewayLogs.entriesOf(path);
-      if (!entries) unread.push(path);
-      return entries;
+      if (typeof entries !== 'string') return entries;
+      unread.push(path);
+      refusal = entries;
+      return undefined;
     };
     for (const key of FOLDERS) {
       const entries = await entriesOf(key);
@@ -51,9 +55,9 @@ export class GateWayUploadLog extends Screen<State> {
       }
       folders.push({ key, name: key, isHeading: true, items });
     }
-    this.setState({ isReading: false, folders: folders.length ? folders : undefined });
+    this.setState({ isReading: false, folders: folders.length ? folders : undefined, refusal });
     // Without any, the page itself says so.
-    if (folders.length && unread.length && this.isMounted) toastShort(`${MessageCatalog.t('check_net')} ${unread.join(', ')}`);
+    if (folders.length && unread.length && this.isMounted) toastShort(`${refusal} ${unread.join(', ')}`);
   }
 
   tick({ key }: TickItem): void {

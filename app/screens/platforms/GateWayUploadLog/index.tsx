@@ -7,7 +7,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { GateWayUploadLog } from './GateWayUploadLog';
 
-function GateWayUploadLogView({ screen: page, state: { folders, isReading, isSending, ticked } }: ViewProps<GateWayUploadLog>) {
+function GateWayUploadLogView({ screen: page, state: { folders, refusal, isReading, isSending, ticked } }: ViewProps<GateWayUploadLog>) {
   const { t } = MessageCatalog;
   return (
     <Page
@@ -16,7 +16,7 @@ function GateWayUploadLogView({ screen: page, state: { folders, isReading, isSen
     >
       {isReading ? <WaitingRows />
         : folders ? <RoomTicks rooms={folders} ticked={ticked} onRoom={() => {}} onItem={item => page.tick(item)} />
-        : <EmptyState isFault text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.read()} /></EmptyState>}
+        : <EmptyState isFault text={refusal}><Button title={t('system_not_found_tips2')} onPress={() => void page.read()} /></EmptyState>}
     </Page>
   );
 }
