@@ -113,8 +113,10 @@ export class AirUnits {
 }
 
 /** Panels are in the sensor face of their room, as they measure. */
-function choice(target: AirTarget, group: readonly number[]): Choice<AirTarget> {
+export function airRoom(group: readonly number[]): number {
   const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
-  const room = group.filter(id => id > 0 && id < SENSOR_GROUP_NUM).map(id => id % CURTAIN_GROUP_NUM).find(id => id > 0 && id < LIGHT_GROUP_NUM) ?? 0;
-  return { key: keyOf(target), name: airName(target), icon: 'SHEBEI_ICON_KT', kind: 'air', group: [room], target };
+  return group.filter(id => id > 0 && id < SENSOR_GROUP_NUM).map(id => id % CURTAIN_GROUP_NUM).find(id => id > 0 && id < LIGHT_GROUP_NUM) ?? 0;
 }
+
+const choice = (target: AirTarget, group: readonly number[]): Choice<AirTarget> =>
+  ({ key: keyOf(target), name: airName(target), icon: 'SHEBEI_ICON_KT', kind: 'air', group: [airRoom(group)], target });
