@@ -117,7 +117,11 @@ export class HomeDetails extends Screen<State, Params> {
     const { error } = await awaited(HomeMeshService.updateHome(this.params.uuid, { name }));
     if (error) return toastShort(error);
     this.savedName = name;
-    if (this.isCurrent) Object.assign(AppGlobals, { USING_NAME: name, USING_HOME_NAME: name });
+    if (this.isCurrent) {
+      Object.assign(AppGlobals, { USING_NAME: name, USING_HOME_NAME: name });
+      // Whoever looks for networks nearby reads it there.
+      MeshUtil.updateMeshName(name);
+    }
     events.emit('update_mesh_name', name);
     void HttpUtil.getHomeList();
     toastShort(MessageCatalog.t('toast13'));
