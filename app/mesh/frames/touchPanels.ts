@@ -5,11 +5,11 @@ import { type Setting, statusSetting } from './setting';
 
 /** What a panel with a screen shows, and what can be operated from it. */
 
-/** Texts that a panel shows beside its buttons. Only panels that have them answer the question. */
+/** Texts that a panel shows beside its buttons. Only panels that have them answer the question, whatever they say. */
 export const screenText = {
   get: (): number[] => [Op.SW_WITH_SCREEN_TXT_GET],
   set: frame([Op.SW_WITH_SCREEN_TXT_SET], { button: u8, format: bytes(3), text: restBytes }),
-  answer: frame([Op.SW_WITH_SCREEN_TXT_RET], { status: u8 }),
+  answer: frame([Op.SW_WITH_SCREEN_TXT_RET], {}),
 };
 
 // the home page of a touch panel

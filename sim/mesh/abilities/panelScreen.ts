@@ -1,7 +1,7 @@
 import { Crc32Util } from '../../../app/core/Crc32Util';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../../app/mesh/frames/operations';
 import { SW_SET_BTN_NAME_OP_CODE } from '../../../app/mesh/frames/panelOperations';
-import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/setting';
+import { ANSWER_ACCEPTED } from '../../../app/mesh/frames/setting';
 import {
   deviceListReading, deviceListWriting, GLYPH, homeTheme, LIST_CHUNK, NAME_PART, nameSlot, NO_THEME, panelNames, screenText,
 } from '../../../app/mesh/frames/touchPanels';
@@ -95,7 +95,7 @@ export const panelScreen: Behaviour = {
         const written = screenText.set.read(data);
         if (written) shownTexts(device)[written.button] = written.text;
         else if (data[0] !== screenText.get()[0]) return undefined;
-        return screenText.answer.make({ status: written ? ANSWER_ACCEPTED : ANSWER_VALUE });
+        return screenText.answer.make({});
       },
     ],
     [SW_SET_BTN_NAME_OP_CODE]: [writeName],
