@@ -33,8 +33,8 @@ interface SlideRowProps {
   unit?: string;
   /** What may be typed, shown meanwhile. */
   hint?: string;
-  /** The value in words, where its number says little. */
-  text?: string;
+  /** The value in words, where its number says little. A function, where only the row follows the finger. */
+  text?: string | ((value: number) => string);
   /** Whether the arrows may leave the slider's range, and how far. */
   limits?: { min: number; max: number };
   /** The largest value stands at the left end, and the left arrow leads to it. */
@@ -43,10 +43,11 @@ interface SlideRowProps {
 
 /** A value to slide, to step and to type, among the rows of a `Section`. */
 export function SlideRow({
-  name, value: known, min, max, step = 1, of = 'level', colour, icon, onMove, onRelease, unit, hint, text, limits = { min, max }, isMirrored = false,
+  name, value: known, min, max, step = 1, of = 'level', colour, icon, onMove, onRelease, unit, hint, text: words, limits = { min, max }, isMirrored = false,
 }: SlideRowProps) {
   const [moved, setMoved] = useState<number>();
   const value = moved ?? known;
+  const text = typeof words === 'function' ? words(value) : words;
   const release = (to: number) => {
     setMoved(undefined);
     onRelease(to);
@@ -86,7 +87,7 @@ export function SlideRow({
   );
 }
 
-type TypedValueProps = Pick<SlideRowProps, 'name' | 'value' | 'min' | 'max' | 'unit' | 'hint' | 'text'> & { onEnter: (value: number) => void };
+type TypedValueProps = Pick<SlideRowProps, 'name' | 'value' | 'min' | 'max' | 'unit' | 'hint'> & { text?: string; onEnter: (value: number) => void };
 
 /** Empty while it is typed into. What is no value of the range changes nothing, and the present one stands there again. */
 function TypedValue({ name, value, min, max, unit, hint, text, onEnter }: TypedValueProps) {

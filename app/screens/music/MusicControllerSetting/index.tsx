@@ -22,7 +22,8 @@ function View({ screen: page, state: { percent } }: ViewProps<MusicControllerSet
       <Section title={t('music')}>
         <ListRow title={t('on_off')} right={<Toggle name={t('on_off')} isOn={onOff} onChange={isOn => page.play(isOn)} />} />
         <SlideRow
-          name={t('music_control')} value={percent ?? 0} min={0} max={100} of="distance" text={percent === undefined ? UNREAD : `${percent}%`}
+          name={t('music_control')} value={percent ?? 0} min={0} max={100} of="distance"
+          text={shown => (percent === undefined && !shown ? UNREAD : `${shown}%`)}
           limits={percent === undefined ? NO_STEPS : undefined} onRelease={to => page.setVolume(to)}
         />
       </Section>
