@@ -25,7 +25,12 @@ function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>
     >
       {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
         : !rooms ? <WaitingRows />
-        : rooms.length ? <Choices choices={rooms.map(({ roomId: value, name }) => ({ value, name }))} chosen={chosen} onChoose={roomId => page.setState({ chosen: roomId })} />
+        : rooms.length ? (
+          <Choices
+            choices={rooms.map(({ roomId: value, name }) => ({ value, name }))} chosen={chosen}
+            onChoose={roomId => page.setState({ chosen: roomId === chosen ? 0 : roomId })}
+          />
+        )
         : <EmptyState />}
       {isNaming && <NewRoom isBusy={isCreating} onClose={() => page.setState({ isNaming: false })} onConfirm={name => void page.create(name)} />}
       {failed && <FailedDevices devices={failed} onClose={() => page.setState({ failed: undefined })} />}
