@@ -4,7 +4,8 @@ import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { trackNames } from '../../../home/data/trackNames';
 import { ask } from '../../../mesh/control/ask';
-import { controllerTracks } from '../../../mesh/frames/music';
+import { senderAddress } from '../../../mesh/control/sender';
+import { controllerTracks, trackScenes } from '../../../mesh/frames/music';
 import { LiveSettings } from '../../LiveSettings';
 
 interface Params {
@@ -46,6 +47,10 @@ export class MusicControllerMusicSetting extends Screen<State, Params> {
   protected override mounted(): void {
     this.closeWithDevice(this.params.btAddr);
     this.on('home_device_unit_group', () => this.readNames());
+    // Whoever has changed how many there are: which they are then, only the controller knows.
+    this.on('music_controller_info', reply => {
+      if (senderAddress(reply) === this.btAddr && trackScenes.verdict(reply.data)) this.kept.load();
+    });
     if (!cachedCloudUnits()) void ServerUtil.loadHomeUnits();
     this.kept.load();
   }
@@ -57,11 +62,6 @@ export class MusicControllerMusicSetting extends Screen<State, Params> {
 
   private readNames(): void {
     this.setState({ names: trackNames(this.btAddr) });
-  }
-
-  /** Which tracks there are then, only the controller knows. */
-  async setCount(count: number): Promise<void> {
-    if (await this.kept.change('list', { count })) this.kept.load();
   }
 
   open(track: number): void {

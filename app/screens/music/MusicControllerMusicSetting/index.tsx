@@ -32,7 +32,7 @@ function View({ screen: page, state: { names } }: ViewProps<MusicControllerMusic
           onClose={close}
           onConfirm={([place]) => {
             close();
-            void page.setCount(place + 1);
+            void page.kept.change('list', { count: place + 1 });
           }}
         />
       )}
