@@ -121,7 +121,7 @@ test.each<[string, 'on' | 'off', number, number[], number[][]]>([
   ['several go with the music', 'on', -1, [7, 8], [[8, 7]]],
   ['one ends it', 'off', 7, [8], [[8]]],
   ['none ends it any more', 'off', 7, [7], [[]]],
-  ['what cannot be listed stays chosen', 'off', 5, [], []],
+  ['one that the home no longer has is given up', 'off', 5, [], [[]]],
 ])('scenes: %s', async (_, sceneType, sceneId, taps, expected) => {
   const callback = jest.fn();
   const page = new MusicControllerSelectScene({ sceneType, sceneId, callback }, recordingNavigator());

@@ -30,8 +30,8 @@ export class MusicControllerSelectScene extends SceneTicks<Params> {
   }
 
   confirm(): void {
-    // What could not be listed was not unticked by anybody.
-    if (this.chosen.length === this.state.ticked.size) this.params.callback(this.chosen);
+    // Where nothing is listed, nobody has unticked anything.
+    if (this.state.rooms?.length) this.params.callback(this.chosen);
     this.navigation.goBack();
   }
 }
