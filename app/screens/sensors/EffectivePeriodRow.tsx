@@ -20,11 +20,13 @@ interface EffectivePeriodRowProps {
   period?: EffectivePeriod;
   /** It stays silent: the person can choose all the same. */
   isAsked?: boolean;
+  /** Tells the person why it cannot be chosen now. */
+  mayChoose?: () => boolean;
   onChange: (period: EffectivePeriod) => void;
 }
 
 /** When a sensor acts: always, by day, by night, or from one time to another. */
-export function EffectivePeriodRow({ period, isAsked = false, onChange }: EffectivePeriodRowProps) {
+export function EffectivePeriodRow({ period, isAsked = false, mayChoose = () => true, onChange }: EffectivePeriodRowProps) {
   const [sheet, setSheet] = useState<'kinds' | 'times'>();
   const t = MessageCatalog.t;
   const name = t('effective_period');
@@ -34,7 +36,7 @@ export function EffectivePeriodRow({ period, isAsked = false, onChange }: Effect
   ));
   return (
     <>
-      <ValueRow name={name} value={period ? periodText(period) : isAsked ? UNREAD : undefined} onPress={() => MeshUtil.authorityAdminOrUser() && setSheet('kinds')} />
+      <ValueRow name={name} value={period ? periodText(period) : isAsked ? UNREAD : undefined} onPress={() => MeshUtil.authorityAdminOrUser() && mayChoose() && setSheet('kinds')} />
       {sheet === 'kinds' && (
         <ActionSheet
           title={name} onClose={close}

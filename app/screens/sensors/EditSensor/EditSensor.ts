@@ -107,6 +107,9 @@ export class EditSensor extends SensorPage {
     this.openNumber(SensorTime.LUX_LIMIT, this.work.limit?.luxLimit ?? 0, luxLimit => this.choose({ limit: { ...noLimit, ...this.work.limit, luxLimit } }));
   }
 
+  /** Sensors ask others for the time. Only a downloaded look goes by whether somebody in the home knows it. */
+  mayChoosePeriod = (): boolean => AppGlobals.IS_THEME_IMAGE_LOCAL || AppGlobals.IS_SET_TIME_SWITCH || refuse('rhythm_tips10');
+
   openTargets(): void {
     const { targets: chooseData, params: { roomId } } = this;
     if (!chooseData || !this.identity.mayChange()) return;

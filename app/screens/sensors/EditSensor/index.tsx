@@ -65,7 +65,7 @@ function WorkRows({ page }: { page: EditSensor }) {
         {page.measuresLight && (
           <ValueRow name={t('illumination')} value={limit && (limit.luxLimit ? t('less_than_sign') + inLux(limit.luxLimit) : t('nothing'))} onPress={() => page.chooseLuxLimit()} />
         )}
-        <EffectivePeriodRow period={limit} onChange={period => limit && page.choose({ limit: { ...period, luxLimit: limit.luxLimit } })} />
+        <EffectivePeriodRow period={limit} mayChoose={page.mayChoosePeriod} onChange={period => limit && page.choose({ limit: { ...period, luxLimit: limit.luxLimit } })} />
       </Section>
       {!hasScene && (
         <Section>
