@@ -224,6 +224,15 @@ test('the chosen room stays while the home has it', async () => {
   expect(page.state.roomId).toBe(0);
 });
 
+test('a visitor, who has no records of the home, sees no load that its owner has hidden', async () => {
+  Object.assign(AppGlobals, { AUTHORITY: 'visiter', VISITER_ROOMS: [{ roomId: 1, name: 'Study', groups: [], sort: 0 }] });
+  await open([lamp('A'), lamp('B', { group: [] })]);
+  page.chooseRoom({ groupId: 0, name: 'All devices' });
+  await rest();
+  expect(page.state.rows.map(({ name }) => name)).toEqual(['Study']);
+  AppGlobals.VISITER_ROOMS = [];
+});
+
 test('what was begun in one home ends with it: neither its order nor a question about its lamp reaches the next', async () => {
   await open([lamp('A'), lamp('B')]);
   page.sorting.start();

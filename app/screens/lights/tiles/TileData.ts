@@ -86,7 +86,9 @@ export abstract class TileData {
     if (!place) return;
     const live = MeshUtil.initAllDevicesByType(place.kinds).filter(({ controlId }) => devices?.has(controlId) !== false);
     if (isVisitor()) {
-      this.units = live.filter(({ apperanceType, group }) => isIn(place, apperanceType, group)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
+      // No record tells which loads are hidden: on the mesh they are in no group any more.
+      const isHidden = ({ apperanceType, group }: UnitView) => apperanceType === AppGlobals.LIGHT_TYPE && !group.length;
+      this.units = live.filter(unit => !isHidden(unit) && isIn(place, unit.apperanceType, unit.group)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
     } else {
       const cached = cachedUnits()?.filter(({ bdAddr }) => devices?.has(bdAddr) !== false);
       if (!cached) return void this.loadUnits();
