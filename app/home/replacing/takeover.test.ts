@@ -129,11 +129,13 @@ test('a new lamp that is too old for it gets newer firmware first', async () => 
 
 const lampAt = (btAddr: string) => ({ destType: 'unit' as const, bdAddr: btAddr, unit: 0, percent: 3, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, onOff: false });
 
-test.each<[string, ModelName, string, number[]]>([
+test.each<[string, ModelName, string, number[], Way?, DeviceKind?]>([
   ['with the same keys', 'panel', 'Door panel', [0]],
   ['with one more load', 'threeLoadSwitch', 'Kitchen switch', [0, 1, 2, 3]],
   ['with fewer loads', 'twoLoadSwitch', 'Study switch', [0, 1, 2]],
-])('another panel %s has the old one\'s keys, rooms and name', async (_, model, name, units) => {
+  ['that the lights tab puts in the place of a load', 'twoLoadSwitch', 'Kitchen switch', [0, 1, 2], onLightsTab, 'light'],
+  ['that the page of a room puts in the place of a load', 'twoLoadSwitch', 'Kitchen switch', [0, 1, 2], onRoomPage, 'light'],
+])('another panel %s has the old one\'s keys, rooms and name', async (_, model, name, units, way = onPanelPage, apperanceType = 'switch') => {
   const unpacked = { btAddr: 'C8:2B:00:00:00:77', name: '', model, room: 0, groups: [] } satisfies SimDevice;
   const { btAddr, old } = await openWithDead(name, 82);
   const { cloud, world } = home.running;
@@ -141,7 +143,7 @@ test.each<[string, ModelName, string, number[]]>([
   const lamp = lakeside.meshes[0].devices.find(device => device.name === 'Ceiling lamp')!.btAddr;
   const records = cloud.home('lakeside')!;
   records.buttons = [{ bdAddr: btAddr, index: 1, name: 'Reading', action: 'normal', cmds: [{ function: AppGlobals.BTN_FUNC_ON, dests: [lampAt(lamp)] }] }];
-  onPanelPage.start({ btAddr, pid: old.state.pid, cid: old.state.cid, apperanceType: 'switch' }, { btAddr: found.btAddr, pid: found.state.pid, cid: found.state.cid, level: 1 });
+  way.start({ btAddr, pid: old.state.pid, cid: old.state.cid, apperanceType }, { btAddr: found.btAddr, pid: found.state.pid, cid: found.state.cid, level: 1 });
   await succeeds(20_000);
   const own = () => records.units.filter(({ bdAddr }) => bdAddr === btAddr).sort((a, b) => a.unit - b.unit);
   await until(() => own().length === units.length && own().every(({ unit }, at) => unit === at));

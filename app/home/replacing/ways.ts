@@ -2,8 +2,10 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceKind } from '../../core/deviceKinds';
 import type { AppEvents } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
-import { curtainSettings, lightSettings, readOldSettings } from './oldSettings';
+import { getApperance } from '../../mesh/devices/products';
+import { curtainSettings, lightSettings, readOldSettings, type OldSettings } from './oldSettings';
 import { readPanelSettings } from './panelSettings';
+import type { Replacement } from './Replacement';
 import { replacing } from './Replacing';
 import { readSensorSettings } from './sensorSettings';
 
@@ -26,6 +28,12 @@ export interface Way {
 
 const isPanelOf = ({ cid }: Pick<OldDevice, 'cid'>, found: Found) => found.apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && found.cid === cid;
 
+/** A load of a wall switch is a light of its own, but the whole switch is replaced, with its keys. */
+const isPanel = ({ pid, cid }: Pick<OldDevice, 'pid' | 'cid'>) => getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
+
+const readLight = (btAddr: string, found: Replacement['found']): Promise<OldSettings> =>
+  isPanel(found) ? readPanelSettings(btAddr, found) : readOldSettings(btAddr, found, lightSettings);
+
 /** Another panel of the maker, with other keys or loads, will do. */
 export const onPanelPage: Way = {
   offers: isPanelOf,
@@ -44,14 +52,8 @@ export const onSensorPage: Way = {
 
 /** On the lights tab another product of the same kind will do. */
 export const onLightsTab: Way = {
-  offers: ({ pid, cid, apperanceType }, found) => found.pid === pid
-    || (apperanceType === AppGlobals.SWITCH_TYPE && isPanelOf({ cid }, found))
-    || (apperanceType === AppGlobals.LIGHT_TYPE && found.apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE),
-  start(old, found) {
-    const { btAddr, apperanceType } = old;
-    if (apperanceType === AppGlobals.SWITCH_TYPE) onPanelPage.start(old, found);
-    else replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, lightSettings) });
-  },
+  offers: (old, found) => (isPanel(old) ? isPanelOf(old, found) : found.pid === old.pid || found.apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE),
+  start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readLight(btAddr, found) }),
 };
 
 /** On the curtains tab another curtain of the maker will do. */
@@ -65,6 +67,6 @@ export const onRoomPage: Way = {
   offers: ({ pid }, found) => found.pid === pid,
   start: ({ btAddr, apperanceType }, found) => replacing.start({
     btAddr, found, isWithoutLink: true, loading: LoadingKind.ADD_DEVICE,
-    read: () => readOldSettings(btAddr, found, apperanceType === AppGlobals.CURTAIN_TYPE ? curtainSettings : lightSettings),
+    read: () => (apperanceType === AppGlobals.CURTAIN_TYPE ? readOldSettings(btAddr, found, curtainSettings) : readLight(btAddr, found)),
   }),
 };

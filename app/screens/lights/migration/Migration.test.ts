@@ -3,6 +3,7 @@ import { events } from '../../../core/events';
 import { feedback } from '../../../core/feedback';
 import { forgetMesh } from '../../../core/lifetimes';
 import { onLightsTab, onRoomPage } from '../../../home/replacing/ways';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { takeRoad } from '../../../mesh/road/road';
 import { position } from '../../../platform/position';
@@ -16,18 +17,19 @@ let bridge: RecordingBridge;
 const leavePage: (() => void)[] = [];
 const open = (way = onLightsTab) => new Migration({ endWith: ending => void leavePage.push(ending) }, way);
 
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
 beforeEach(() => {
   bridge = RecordingBridge.install();
   takeRoad('bluetooth');
 });
 
 test.each([
-  ['the lights tab, for a lamp', onLightsTab, 'light' as const, ['S', 'L']],
-  ['the lights tab, for a panel of the same maker', onLightsTab, 'switch' as const, ['S', 'W']],
-  ['the page of a room', onRoomPage, 'light' as const, ['S']],
-])('%s offers what can take its place, each once', (_, way, apperanceType, offered) => {
+  ['the lights tab, for a lamp', onLightsTab, 8, ['S', 'L']],
+  ['the lights tab, for a load of a wall switch', onLightsTab, 27, ['W']],
+  ['the page of a room', onRoomPage, 8, ['S']],
+])('%s offers what can take its place, each once', (_, way, pid, offered) => {
   const migration = open(way);
-  migration.ask({ ...old, apperanceType });
+  migration.ask({ ...old, pid });
   migration.search();
   for (const device of [SAME, LAMP, SWITCH, SAME, found('X', 83, 1218, 7)]) events.emit('scan_data', device);
   expect(migration.scan.state.get().found.map(({ btAddr }) => btAddr)).toEqual(offered);
