@@ -20,7 +20,7 @@ const versionOf = (device: BridgeDevice): FirmwareVersion => ({
 });
 
 /** The oldest version of each firmware on the mesh. Gateways are upgraded elsewhere. */
-function oldestFirmware(devices: readonly BridgeDevice[]): FirmwareVersion[] {
+export function oldestFirmware(devices: readonly BridgeDevice[]): FirmwareVersion[] {
   const oldest = new Map<number, FirmwareVersion>();
   for (const device of devices) {
     if (getApperance(device.companyId, device.productId) === AppGlobals.APPEARANCE_NETWORK_DEVICE) continue;

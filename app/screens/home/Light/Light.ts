@@ -9,6 +9,7 @@ import { keepUnchanged } from '../../../core/same';
 import { Screen } from '../../../core/Screen';
 import type { BridgeDevice } from '../../../core/types/mesh';
 import { tellDiscovered } from '../../../home/adding/discovered';
+import { oldestFirmware } from '../../../home/data/newerFirmware';
 import { BusyOverlay } from '../../../home/hub/BusyOverlay';
 import { busyKind } from '../../../home/hub/busyKinds';
 import { followStates } from '../../../home/hub/DeviceStates';
@@ -96,7 +97,7 @@ export class Light extends Screen<State> implements MeshPage {
   }
 
   private takeDevices(devices: BridgeDevice[]): void {
-    AppGlobals.ALL_DEVICES = devices;
+    Object.assign(AppGlobals, { ALL_DEVICES: devices, OTA_DATA: oldestFirmware(devices) } satisfies Partial<typeof AppGlobals>);
     const gateway = initAllDevicesData(devices).find(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY);
     if (!gateway) return;
     // One that looks for a server would not show its lamps to Apple Home.
