@@ -28,8 +28,6 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
   const { kind, units, isSaving } = useObservable(adding.state);
   const [value, setValue] = useState({ name: adding.lastName, roomId: room.groupId, newRoom: '' });
   const newRoom = value.newRoom.trim();
-  // The loads of a panel count as lights, too.
-  const isLamp = units.length > 0 && units.every(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE);
   const wanted = newRoom ? { name: newRoom } : rooms.find(({ groupId }) => groupId === value.roomId) ?? room;
   return (
     <Dialog
@@ -42,12 +40,15 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
       ]}
     >
       <ScrollView keyboardShouldPersistTaps="handled">
-        {isLamp && <LampSwitch unit={units[0]} />}
+        {isLamp(units) && <LampSwitch unit={units[0]} />}
         <NameAndRoom value={value} rooms={kind?.isWithoutRoom ? undefined : rooms} takesNewRoom={kind?.takesNewRoom} onChange={setValue} />
       </ScrollView>
     </Dialog>
   );
 }
+
+/** Whether these units make a lamp. The loads of a panel count as lights, too. */
+export const isLamp = (units: readonly UnitState[]): boolean => units.length > 0 && units.every(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE);
 
 /** Switches it, so that the person sees which lamp it is. */
 export function LampSwitch({ unit }: { unit: UnitState }) {

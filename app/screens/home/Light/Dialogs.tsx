@@ -6,10 +6,10 @@ import { PlacePicker } from '../../../components/PlacePicker';
 import { TextField } from '../../../components/TextField';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { unitsNow } from '../../../mesh/devices/units';
+import { unitsAt } from '../../../mesh/devices/units';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { FoundDevices } from '../../adding/FoundDevices';
-import { LampSwitch } from '../../adding/NewDevice';
+import { isLamp, LampSwitch } from '../../adding/NewDevice';
 import type { Light } from './Light';
 
 /** The page's dialogs, one at a time. */
@@ -84,18 +84,18 @@ function Rename({ page }: { page: Light }) {
   );
 }
 
-/** A lamp that has just come into the mesh. */
+/** A lamp or panel that has just come into the mesh. */
 function NewLamp({ page: { accessories } }: { page: Light }) {
   const { t } = MessageCatalog;
   const [name, setName] = useState('');
-  const lamp = unitsNow().device(accessories.unnamed?.btAddr ?? '');
+  const units = unitsAt(accessories.unnamed?.btAddr ?? '', AppGlobals.UNIT_MASK_ALL);
   return (
     <Dialog
       title={t('modal_txt7')}
       onClose={() => accessories.leaveUnnamed()}
       buttons={[{ name: t('modal_txt2'), onPress: () => accessories.name(name.trim()), kind: 'main' }]}
     >
-      {lamp?.apperanceType === AppGlobals.LIGHT_TYPE && <LampSwitch unit={lamp} />}
+      {isLamp(units) && <LampSwitch unit={units[0]} />}
       <TextField name={t('name').trim()} value={name} onChangeText={setName} placeholder={t('modal_txt7')} />
     </Dialog>
   );
