@@ -196,9 +196,11 @@ export class Accessories {
     this.page.setState({ dialog: row.apperanceType === AppGlobals.GATE_WAY ? 'gateway' : 'delete' });
   }
 
+  /** Only Apple Home keeps this name, by rules of its own. */
   rename(name: string): void {
     const { target, page: { room, state: { home } } } = this;
-    if (!target || !home || !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    if (!target || !home) return;
+    if (!name) return void refuse('modal_txt7');
     this.page.onRequestClose();
     QxBleApi.renameAccessory(home.name, room, name, target.uuid);
   }

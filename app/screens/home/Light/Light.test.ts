@@ -104,6 +104,10 @@ test('only an accessory that Apple Home lists is renamed', () => {
   expect(toast()).toContain('online');
 
   tellRooms(gateway);
+  page.accessories.openMenu(page.state.lists[0][0]);
+  page.accessories.rename('Hall (new)');
+  expect(calls('renameAccessory')).toEqual([['renameAccessory', 'house', 'Hall', 'Hall (new)', 'gateway']]);
+
   add(37);
   expect(page.state.dialog).toBeUndefined();
   tellRooms(gateway, accessory('new'));
