@@ -59,6 +59,16 @@ test('nothing is replaced from afar, nor before one is chosen; and the scan ends
   expect(start).not.toHaveBeenCalled();
 });
 
+test('a dead device that is alive again comes back by itself', () => {
+  const start = jest.fn();
+  const migration = open({ ...onLightsTab, start });
+  migration.ask(old);
+  migration.search();
+  const returned = found(old.btAddr, old.pid, 1984);
+  for (const device of [LAMP, returned, returned]) events.emit('scan_data', device);
+  expect([start.mock.calls, migration.dialog.get()]).toEqual([[[old, returned]], undefined]);
+});
+
 test('while the person chooses, the phone finds the home, by whose sun the new lamp will go', async () => {
   Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });
   jest.spyOn(position, 'read').mockResolvedValue({ longitude: 8, latitude: 50 });

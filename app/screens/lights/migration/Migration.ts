@@ -28,8 +28,15 @@ export class Migration {
   search(): void {
     // Rhythms and sensors go by the sun: what the new device is told of them needs the home's place.
     void knowPosition();
-    this.scan.start(found => this.way.offers(this.old!, found));
     this.dialog.set('found');
+    const old = this.old!;
+    this.scan.start(found => {
+      if (found.btAddr !== old.btAddr) return this.way.offers(old, found);
+      // It was reset and is alive again: nothing else may take its address.
+      this.close();
+      this.way.start(old, found);
+      return false;
+    });
   }
 
   confirm(): void {
