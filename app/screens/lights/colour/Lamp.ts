@@ -33,6 +33,8 @@ export interface Light {
   distance: number;
   hue: number;
   saturation: number;
+  /** Its colour counts, and not its white; undefined while nobody knows. */
+  isColour: boolean | undefined;
   /** Percent of the second channel. */
   level1: number;
   /** Where it stands within its lowest percent, from 0 to 100. */
@@ -68,7 +70,7 @@ const REPORT_MS = 1000;
 const HALF = 50;
 const SECOND_UNIT = 1;
 
-const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, distance: 0, hue: 0, saturation: FULL, level1: 0, deepLevel: 100 };
+const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, distance: 0, hue: 0, saturation: FULL, isColour: undefined, level1: 0, deepLevel: 100 };
 
 const unitsOf = (target: LampTarget): readonly UnitState[] => (target.isGroup ? unitsNow().group(target.controlId) : unitsAt(target.controlId, target.index));
 
@@ -83,9 +85,11 @@ function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Told {
   const [colours, whites] = [able('isHsl'), able('isCtl')];
   const standing = together(units.map(unitNow));
   const second = unitsNow().unit(units[0].controlId, SECOND_UNIT);
+  const [temperature, hue] = [most('temperature', whites), most('hue', colours)];
   return {
     ...standing,
-    temperature: most('temperature', whites), deltaUv: most('deltaUv', whites), hue: most('hue', colours), saturation: most('saturation', colours),
+    temperature, deltaUv: most('deltaUv', whites), hue, saturation: most('saturation', colours),
+    isColour: showsColour({ ...abilitiesOf(units), temperature, hue, functionId: ranLast(units) }),
     ...(isGroup ? { level1: standing.level } : second && { level1: unitNow(second).level }),
     deepLevel: Math.max(...units.map(({ bright }: Partial<DeviceUnitRecord>) => deepStepOf(bright ?? FULL))),
   };
@@ -103,15 +107,8 @@ export class Lamp {
   private told?: Told;
   /** Set here, and not answered by the lamp yet. */
   private asked: Partial<Light> = {};
-  /** A colour is chosen, and no white. */
-  private isColour = false;
-  /** A person has chosen a colour or a white here. */
-  private isSet = false;
-  /** Nor had anybody before. */
-  private isUnchosen = false;
-  private isColourSet = false;
-  /** The last that was chosen here. */
-  private isColourLast = false;
+  /** A person has chosen a colour here, and no white after it. */
+  private isColourChosen = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted' | 'closeWithDevice'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
@@ -119,15 +116,14 @@ export class Lamp {
   open(known: Partial<LampKind> = {}, chosen: Partial<Light> = {}): void {
     const { hue = 0, temperature = 0 } = chosen;
     this.learn(known);
-    this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
-    // Where one of the two counts, a person has chosen it.
-    this.isSet = !!this.use.keeps && (hue < 0) !== (temperature < 0);
-    this.isUnchosen = hue < 0 && temperature < 0;
+    // Where one of the two counts, a person has chosen it. Where neither does, nobody has.
+    const isChosen = (hue < 0) !== (temperature < 0);
+    const isColour = isChosen ? temperature < 0 : hue < 0 ? undefined : showsColour({ ...this.kind.get(), hue, temperature });
+    this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0), isColour });
     const { onOff, level } = this.light.get();
-    if (this.isSet) this.asked = { ...this.light.get() };
+    if (this.use.keeps && isChosen) this.asked = { ...this.light.get() };
     else if (this.use.keeps && chosen.level !== undefined) this.asked = { onOff, level };
     this.follow();
-    if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour({ ...this.kind.get(), ...this.light.get() }));
     this.page.endWith(watchUnits(() => this.follow()));
     if (this.use.follows && !this.use.keeps) this.closeWithTarget();
   }
@@ -144,7 +140,8 @@ export class Lamp {
   get colour(): string | undefined {
     const { product, isHsl, isCtl } = this.kind.get();
     const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
-    return colourOf({ ...product, isHsl, isCtl, ...this.light.get(), apperanceType: AppGlobals.LIGHT_TYPE, functionId: this.isColour ? colour : white });
+    const light = this.light.get();
+    return colourOf({ ...product, isHsl, isCtl, ...light, apperanceType: AppGlobals.LIGHT_TYPE, functionId: light.isColour ? colour : white });
   }
 
   get white(): White {
@@ -172,7 +169,6 @@ export class Lamp {
     this.learn(kindOf(units, this.target.isGroup));
     if (!this.use.follows) return;
     const now = lightOf(units, this.target);
-    if (!this.isSet) this.turnTo(showsColour({ ...this.kind.get(), ...now, functionId: ranLast(units) }));
     const names = Object.keys(now) as (keyof Light)[];
     if (!this.use.keeps) for (const name of names) if (now[name] === this.asked[name]) delete this.asked[name];
     // What was set here counts until the lamp has it, and then until it says something else.
@@ -201,7 +197,6 @@ export class Lamp {
       QxBleApi.allDevicesStatus();
       this.page.after(slot, REPORT_MS, () => {
         this.asked = {};
-        this.isSet = false;
         this.show(this.told ?? dark);
         this.follow();
       });
@@ -270,7 +265,7 @@ export class Lamp {
       if (target.isGroup) MeshUtil.temperatureGroupKorrant(target.controlId, level, temperature, deltaUv, type);
       else MeshUtil.temperatureKorrant(target.controlId, target.index, level, temperature, deltaUv, type);
     });
-    this.chosen(false);
+    this.choose(false);
   }
 
   /** `lightness` is raw: a colour from a chart brings its own. */
@@ -282,35 +277,27 @@ export class Lamp {
       if (target.isGroup) MeshUtil.hSLGroupByPellard(target.controlId, lightness, raw.hue, raw.saturation, type);
       else MeshUtil.hSLByPellard(target.controlId, target.index, lightness, raw.hue, raw.saturation, type);
     });
-    this.chosen(true);
+    this.choose(true);
   }
 
-  private chosen(isColour: boolean): void {
-    this.isSet = true;
-    this.isColourSet ||= isColour;
-    this.isColourLast = isColour;
-    this.turnTo(isColour);
+  /** The virtual home doesn't know which of the two counts: there, too, it stands as it was chosen. */
+  private choose(isColour: boolean): void {
+    this.isColourChosen = isColour;
+    this.asked.isColour = isColour;
+    this.show({ isColour });
   }
 
-  /** Its light is another one then, also where all its values stay. */
-  private turnTo(isColour: boolean): void {
-    if (isColour === this.isColour) return;
-    this.isColour = isColour;
-    this.light.set({ ...this.light.get() });
-  }
-
-  /** A colour was chosen here, and no white after it. */
+  /** A scene takes it in the place of a rhythm. */
   get hasNewColour(): boolean {
-    return this.isColourLast && this.kind.get().isHsl;
+    return this.isColourChosen && this.kind.get().isHsl;
   }
 
   /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen, and for both while nobody knows the lamp's own. */
   result() {
-    const { level, hue, saturation, temperature, deltaUv } = this.light.get();
-    const isUnknown = this.isUnchosen && !this.isSet && !this.told;
-    if (!this.isColour) return { level, hue: -1, saturation, temperature: isUnknown ? -1 : temperature, deltaUv: deltaUv & ~1 };
+    const { level, hue, saturation, temperature, deltaUv, isColour } = this.light.get();
+    if (!isColour) return { level, hue: -1, saturation, temperature: isColour === undefined ? -1 : temperature, deltaUv: deltaUv & ~1 };
     // An odd one marks a colour; a scene needs 0 for one that was chosen here.
-    const marked = this.hasNewColour ? 0 : this.isColourSet ? hue | 1 : deltaUv && deltaUv | 1;
+    const marked = this.hasNewColour ? 0 : this.isColourChosen ? hue | 1 : deltaUv && deltaUv | 1;
     return { level, hue, saturation, temperature: -1, deltaUv: marked };
   }
 }
@@ -322,11 +309,12 @@ const deepStepOf = (raw: number): number => (raw > 0 ? Math.min(Math.max(Math.ro
 
 const ranLast = (units: readonly Partial<DeviceUnitRecord>[]) => units.find(({ isHsl }) => isHsl)?.functionId;
 
+const abilitiesOf = (units: readonly UnitState[]) => ({ isHsl: units.some(({ isHsl }) => isHsl), isCtl: units.some(({ isCtl }) => isCtl) });
+
 function kindOf(units: readonly UnitState[], isGroup: boolean): LampKind {
   return {
     product: isGroup ? productOfGroup(units) : { pid: units[0].pid, cid: units[0].cid },
-    isHsl: units.some(({ isHsl }) => isHsl),
-    isCtl: units.some(({ isCtl }) => isCtl),
+    ...abilitiesOf(units),
     isPellard: units.every(({ pid, cid }) => DeviceFunctionByPidCidUtil.isPellard(pid, cid)),
   };
 }
