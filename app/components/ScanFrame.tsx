@@ -9,30 +9,31 @@ import { Text } from './Text';
 interface ScanFrameProps {
   /** What to hold where, in one sentence. */
   hint?: string;
-  /** Reads codes with the camera. Without it the phone itself is held to a device, and the page waits for what that tells. */
+  /** Reads codes with the camera. Without it the phone is not allowed to yet, or is itself held to a device. */
   onCode?: (text: string) => void;
   /** Where the phone waits for a device, or the camera can't be used. */
   icon: IconName;
-  /** Below it where the camera can't be used: what it is wanted for. */
+  /** Below it as long as the camera can't be used: what it is wanted for. */
   reason?: ReactNode;
 }
 
 /** Stands on top of a page that reads something; the page's foot offers to type it in. */
 export function ScanFrame({ hint, onCode, icon, reason }: ScanFrameProps) {
-  const [isBlind, setIsBlind] = useState(!onCode);
-  const fail = useCallback(() => setIsBlind(true), []);
+  const [hasFailed, setHasFailed] = useState(false);
+  const fail = useCallback(() => setHasFailed(true), []);
+  const read = hasFailed ? undefined : onCode;
   return (
     <View style={styles.place}>
       <View style={[styles.frame, { borderColor: theme().text.prompt }]}>
-        {isBlind || !onCode ? <Icon name={icon} size={96} /> : (
+        {read ? (
           <>
-            <CodeCamera onCode={onCode} onFailure={fail} />
+            <CodeCamera onCode={read} onFailure={fail} />
             <ScanLine />
           </>
-        )}
+        ) : <Icon name={icon} size={96} />}
       </View>
       {!!hint && <Text style={styles.hint}>{hint}</Text>}
-      {isBlind && reason}
+      {!read && reason}
     </View>
   );
 }

@@ -11,7 +11,7 @@ import type { CodeScan } from './CodeScan';
 export function CodeGround({ title, code, children }: { title: string; code: CodeScan; children: ReactNode }) {
   return (
     <Page title={title} scrolls>
-      {!useObservable(code.hasCamera) && <Card style={styles.reasons}><CameraReasons /></Card>}
+      {!useObservable(code.camera.isGiven) && <Card style={styles.reasons}><CameraReasons /></Card>}
       {children}
     </Page>
   );

@@ -56,7 +56,7 @@ test('Android is asked for the camera until it grants it, and later at once', as
   const { page } = await open(ScanDeviceByQR, {});
   const steps = [];
   for (let second = 0; second < 5; second++) {
-    steps.push([page.code.hasCamera.get(), bridge.sent().length]);
+    steps.push([page.code.camera.isGiven.get(), bridge.sent().length]);
     await pass(1000);
   }
   expect(steps).toEqual([[false, 0], [false, 0], [false, 0], [true, 1], [true, 0]]);

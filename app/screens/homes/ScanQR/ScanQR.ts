@@ -8,16 +8,22 @@ import { findSharedHome } from '../../../home/roads/sharedHome';
 import { becomeVisitor, visit } from '../../../home/roads/visit';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { pickCode } from '../../../platform/pictures';
+import { CameraAccess } from '../../nearby/CameraAccess';
 
 const HOME_TAB = 1;
 
 /** Into a home that its owner shares by a code. */
 export class ScanQR extends Screen<object, { tag?: string }> {
   state = {};
+  readonly camera = new CameraAccess(this);
 
   /** A code stays before the camera for a while. */
   private lastCode = '';
   private isLooking = false;
+
+  protected override mounted(): void {
+    this.camera.open();
+  }
 
   protected override unmounted(): void {
     PingUtil.SCAN_QR_BY_BACK = false;

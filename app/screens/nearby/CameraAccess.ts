@@ -1,0 +1,38 @@
+import { ConfigStore } from '../../core/ConfigStore';
+import { observable } from '../../core/observable';
+import type { Screen } from '../../core/Screen';
+import { isIos } from '../../platform/os';
+import { requestPermissions } from '../../platform/permissions';
+
+const CAMERA = 'android.permission.CAMERA';
+const ASK_AGAIN_MS = 1000;
+const ASKING = 'camera';
+
+/** Android is asked for the camera until the person allows it, who reads meanwhile what it is wanted for. iOS asks by itself. */
+export class CameraAccess {
+  readonly isGiven = observable(isIos);
+
+  constructor(private readonly page: Screen<object>, private readonly given = () => {}) {}
+
+  open(): void {
+    if (isIos) this.given();
+    else if (ConfigStore.getValue('cameraPermissions') === '1') void this.ask();
+    else this.askSoon();
+  }
+
+  private askSoon(): void {
+    this.page.after(ASKING, ASK_AGAIN_MS, () => void this.ask());
+  }
+
+  /** Android may also never answer. */
+  private async ask(): Promise<void> {
+    this.askSoon();
+    const granted = await requestPermissions([CAMERA]).catch(() => new Set<string>());
+    if (!this.page.isMounted || this.isGiven.get()) return;
+    if (!granted.has(CAMERA)) return this.askSoon();
+    this.page.cancel(ASKING);
+    ConfigStore.putValue('cameraPermissions', '1');
+    this.isGiven.set(true);
+    this.given();
+  }
+}
