@@ -113,13 +113,14 @@ export function DuvRow({ lamp }: { lamp: Lamp }) {
 /** The named steps of the Duv, or the lamp's own points of its present white. */
 export function ColourPoints({ lamp }: { lamp: Lamp }) {
   const { temperature, deltaUv } = useObservable(lamp.light);
-  const { shown, duv } = lamp.white;
+  const { shown, raw, duv } = lamp.white;
+  const kelvin = shown(temperature);
   const steps = duv?.names?.map((name, place) => {
     const step = duv.min + place;
     return { name, isChosen: step === duv.shown(deltaUv), onPress: () => isJoined() && lamp.setDeltaUv(step, RELEASED) };
   });
-  const points = () => pointsAt(shown(temperature)).map(({ number, x, y, code }) => ({
-    name: String(number), colour: xyz2RgbHex(x, y), isChosen: code === deltaUv, onPress: () => isJoined() && lamp.setWhite(temperature, code, RELEASED),
+  const points = () => pointsAt(kelvin).map(({ number, x, y, code }) => ({
+    name: String(number), colour: xyz2RgbHex(x, y), isChosen: code === deltaUv, onPress: () => isJoined() && lamp.setWhite(raw(kelvin), code, RELEASED),
   }));
   const chips = steps ?? points();
   return chips.length ? <Chips title={t('color_point')} chips={chips} /> : null;
