@@ -65,7 +65,7 @@ export function DaylightDial({ lamp }: { lamp: Lamp }) {
   const time = isKnown ? timeOfPlace(day, shown) : '';
   const set = (to: number, type: 0 | 1) => {
     setPlace(to);
-    lamp.setWhite(levelOfWhite(day.kelvin[to]), 0, type);
+    lamp.followDay(levelOfWhite(day.kelvin[to]), type);
   };
   return (
     <Dial

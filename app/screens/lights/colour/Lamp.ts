@@ -268,6 +268,15 @@ export class Lamp {
     this.choose(false);
   }
 
+  /** The lamp glides after a dial that turns, and a slow road carries only where it stops. */
+  followDay(white: number, type: Gesture): void {
+    const { target, litLevel: level } = this;
+    this.set(type, { temperature: white, deltaUv: 0, level, onOff: true }, () => {
+      if (!target.isGroup) MeshUtil.temperature(target.controlId, target.index, level, BleUtil.qxLevel2Percent(white), type);
+    });
+    this.choose(false);
+  }
+
   /** `lightness` is raw: a colour from a chart brings its own. */
   setColour({ hue, saturation }: Colour, type: Gesture, lightness = BleUtil.percent2Level(this.litLevel)): void {
     const { target } = this;
