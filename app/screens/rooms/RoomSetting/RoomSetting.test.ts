@@ -4,6 +4,7 @@ import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { saveDemoPanel } from '../../../home/panels/demoPanel';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openJoinedHome } from '../../choice/home.fixture';
@@ -103,8 +104,10 @@ test('who leaves the home in the middle changes no other', async () => {
 test('in the virtual experience all is kept in its document', async () => {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111', AUTHORITY: AppGlobals.ADMIN });
   writeDemoHome();
+  saveDemoPanel({ btAddr: '11:11:22:22:33:33', name: 'Panel', hidden: { 0: true } } as never);
   fixture.arrived();
   await open(3, 'Dining hall');
+  expect(names('No config')).toEqual(['Switch 4 key']);
   tick('Light1');
   await page.confirm();
   const { devices } = readJson('data')!.data[0].netData[0];

@@ -1,3 +1,4 @@
+import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { Room, RoomKind } from '../../../home/lists/roomLists';
 import type { Choice, ChoiceRoom } from '../../choice/rooms';
@@ -7,8 +8,12 @@ export function sectionsOf(rooms: readonly Room[], kind: RoomKind, own: number, 
   const known = new Set(rooms.map(({ roomId }) => roomId));
   const section = (roomId: number, name: string, items: Choice[]): ChoiceRoom => ({ key: `room ${roomId}`, name, kind, isWhole: false, items });
   const ownFirst = [...rooms].sort((a, b) => Number(b.roomId === own) - Number(a.roomId === own));
+  const roomless = choices.filter(({ group }) => !group.some(id => known.has(id)));
+  // A panel's load that was hidden in the virtual experience is in no group at all.
+  const isHidden = ({ group }: Choice) => isDemo() && !group.length;
   return [
-    section(-1, MessageCatalog.t('devices_no_rooms'), choices.filter(({ group }) => !group.some(id => known.has(id)))),
+    section(-1, MessageCatalog.t('devices_no_rooms'), roomless.filter(choice => !isHidden(choice))),
+    section(-2, MessageCatalog.t('not_configured'), roomless.filter(isHidden)),
     ...ownFirst.map(({ roomId, name }) => section(roomId, name, choices.filter(({ group }) => group.includes(roomId)))),
   ].filter(({ items }) => items.length);
 }
