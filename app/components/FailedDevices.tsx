@@ -1,4 +1,6 @@
 import { FlatList, StyleSheet } from 'react-native';
+import { AppGlobals } from '../core/AppGlobals';
+import { isJoined } from '../core/guards';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { deviceIcon, type DeviceLike } from './deviceIcons';
 import { Dialog } from './Dialog';
@@ -20,6 +22,8 @@ interface FailedDevicesProps {
 export function FailedDevices({ devices, onClose, onRetry, onConfirm }: FailedDevicesProps) {
   const { t } = MessageCatalog;
   const buttons = onRetry && [{ name: t('modal_txt3'), onPress: onClose }, { name: t('system_not_found_tips2'), onPress: onRetry, kind: 'main' as const }];
+  // Then a touch tells why.
+  const hasLeft = AppGlobals.JOIN_MESH !== 1;
   return (
     <Dialog title={t('scene_fail')} onClose={onClose} onConfirm={onConfirm} buttons={buttons}>
       <FlatList
@@ -28,7 +32,7 @@ export function FailedDevices({ devices, onClose, onRetry, onConfirm }: FailedDe
         style={[styles.list, { height: devices.length * look.row }]}
         renderItem={({ item }) => {
           const icon = deviceIcon(item);
-          return <ListRow title={item.name} icon={icon && <Icon name={icon} size={24} />} />;
+          return <ListRow title={item.name} icon={icon && <Icon name={icon} size={24} />} onPress={hasLeft ? () => void isJoined() : undefined} />;
         }}
       />
     </Dialog>
