@@ -28,6 +28,8 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
   useObservable(subject.lamp.values);
   const { has, target } = subject;
   const known = useCurrentName(target, page.params.updateName);
+  /** Where it stands until another one is saved. */
+  const roomName = state.rooms?.find(({ roomId }) => roomId === subject.roomId)?.name ?? '';
   return (
     <Page
       title={page.name} scrolls
@@ -48,7 +50,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
       <Section>
         {has.groups && (target.isGroup
           ? <ListRow title={t('fitting')} value={String(page.params.updateMemberCount)} disabled={!subject.roomId} onPress={() => pages.group('')} />
-          : <ListRow title={t('groups')} subtitle={t('groups_other_devices')} disabled={!subject.roomId} onPress={() => pages.group(page.room?.name ?? '')} />)}
+          : <ListRow title={t('groups')} subtitle={t('groups_other_devices')} disabled={!subject.roomId} onPress={() => pages.group(roomName)} />)}
         {has.groups && target.isGroup && <ListRow title={t('group_id')} value={String(target.controlId)} />}
         {has.timer && <ListRow title={t('timer')} onPress={() => pages.timer()} />}
         {has.links && <ListRow title={t('association_configuration')} onPress={() => pages.links()} />}
