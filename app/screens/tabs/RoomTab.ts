@@ -175,7 +175,8 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   async openRoomManagement(): Promise<void> {
     this.closeDialog();
     if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
-    if (await HttpUtil.hasNetwork()) this.open('RoomManagement', { type: roomKinds.indexOf(this.kind), router: 0 });
+    // The rooms of sensors can be looked at offline, too.
+    if (this.kind === 'sensor' || (await HttpUtil.hasNetwork())) this.open('RoomManagement', { type: roomKinds.indexOf(this.kind), router: 0 });
   }
 
   choosePage(tabIndex: 0 | 1): void {
