@@ -36,6 +36,12 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
     return row;
   }
 
+  /** Those that were there keep their places. */
+  protected override chosen(rows: readonly SceneTarget[]): void {
+    const keys = new Set(rows.map(keyOf));
+    super.chosen([...this.rows.filter(row => keys.has(keyOf(row))), ...rows]);
+  }
+
   /** A part of the scene that has a level is off at 0, whatever else it says. */
   override toggle(target: Target): void {
     if (!isJoined()) return;

@@ -296,6 +296,15 @@ test('what is set for later reaches no lamp before "Done", and then as values', 
   expect([levels(evening().items), recorded.visited.at(-1)]).toEqual([{ 'Ceiling lamp': 0, 'Light strip': 35, Curtain: 80 }, 'back 2']);
 });
 
+test('who joins a scene that is set for later stands below those who were there', async () => {
+  const details = await configure();
+  const lamp = { ...AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!, isGroup: false };
+  const [ceiling, strip, curtain] = details.state.targets!;
+  details.openChoice();
+  opened.DevicesSceneQuick.callback([lamp, curtain, strip, ceiling]);
+  expect(rows()).toEqual(['Ceiling lamp', 'Light strip', 'Curtain', 'Desk lamp']);
+});
+
 test.each([['the coldest white of a ready-made scene', -1, 65535], ['a colour', 3640, -1]])('a lamp\'s page opens with what the scene has: %s', async (_, hue, temperature) => {
   const items = evening().items.map(item => ({ ...item, temperature: -1, hue }));
   const details = await open(new DeviceConfigureSceneDetails({ sceneId: 1, name: 'Evening', items, tag: 'Scene' }, navigator));
