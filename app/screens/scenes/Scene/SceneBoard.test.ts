@@ -47,6 +47,19 @@ test('a scene that was left half made has no name yet, and is told from the othe
   expect(board.state.get().plain?.map(({ name }) => name).sort()).toEqual(['Evening', 'New scene']);
 });
 
+test.each([['the page of all scenes', undefined, ['Dawn', 'Rain', 'Party']], ['the whole home', 0, ['Rain']], ['a room', 2, ['Party']]])('a scene of the gateway that was never given a room stands on the page of all scenes, and in no room: %s', async (_, roomId, names) => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'user', MESH_DEMO: 0, HOMEKIT_IP: '' });
+  const advancedScene = [['Dawn'], ['Rain', 0], ['Party', 2]].map(([name, placed], i) => ({ id: 10_000 + i, name, roomId: placed, actions: [{}] }));
+  writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), { advancedScene } as never);
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page, roomId);
+  page.mount();
+  board.listen();
+  await settled();
+  page.unmount();
+  expect(board.state.get().dynamic?.map(({ name }) => name)).toEqual(names);
+});
+
 test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads its own copy, which has none: %s', async AUTHORITY => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY, MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
   const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };

@@ -131,9 +131,11 @@ export class SceneBoard {
   }
 
   private take(document: GatewayScenes): void {
+    // One that was never given a room stands only on the page of all scenes.
+    const advancedScene = document.advancedScene.filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId);
     this.show({
       isUnread: false,
-      dynamic: sceneNames(document).filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId),
+      dynamic: sceneNames({ ...document, advancedScene }),
       // They stand in no room, and only the gateway itself tells of them.
       ...(document.castrel && this.roomId === undefined && {
         partners: document.castrel.flatMap(({ uuid, scenes }) => (scenes ?? []).map(({ id, name }) => ({ uuid, id, name }))),
