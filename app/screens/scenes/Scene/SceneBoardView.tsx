@@ -19,8 +19,14 @@ const PAUSE = 13;
 
 const IN_LINE = 4;
 
+interface SceneBoardViewProps {
+  board: SceneBoard;
+  /** Without partners' scenes and music, and without the road to the gateway. */
+  isShort?: boolean;
+}
+
 /** Every kind of scene that there is, each under its heading. Draws only the lines in sight, so a home may have as many as it likes. */
-export function SceneBoardView({ board }: { board: SceneBoard }) {
+export function SceneBoardView({ board, isShort = false }: SceneBoardViewProps) {
   const { t } = MessageCatalog;
   const { plain, dynamic, isUnread, partners, music } = useObservable(board.state);
   const lines = [
@@ -28,14 +34,14 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
       ...(plain ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
       <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />,
     ]),
-    ...(hasGateway() ? kind({ title: 'dynamic_scene', icon: gatewayIcon(board), isAwaited: !dynamic && !isUnread, fault: !dynamic && isUnread ? 'check_net' : undefined }, [
+    ...(hasGateway() ? kind({ title: 'dynamic_scene', icon: isShort ? undefined : gatewayIcon(board), isAwaited: !dynamic && !isUnread, fault: !dynamic && isUnread ? 'check_net' : undefined }, [
       ...(dynamic ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
       <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />,
     ]) : []),
-    ...(partners.length ? kind({ title: 'music_scene' }, partners.map(scene => (
+    ...(partners.length && !isShort ? kind({ title: 'music_scene' }, partners.map(scene => (
       <SceneTile key={`${scene.uuid} ${scene.id}`} name={scene.name} icon={sceneIcon(0, false)} onPress={() => void board.startPartner(scene)} />
     ))) : []),
-    ...(music.length ? kind({ title: 'brisell_for_music' }, music.flatMap(({ uuid, name, playList }) => [
+    ...(music.length && !isShort ? kind({ title: 'brisell_for_music' }, music.flatMap(({ uuid, name, playList }) => [
       <SceneTile key={`${uuid} play`} name={`${name}(${t('play')})`} icon={sceneIcon(PLAY, false)} onPress={() => void board.play(uuid, true)} />,
       <SceneTile key={`${uuid} pause`} name={`${name}(${t('pause')})`} icon={sceneIcon(PAUSE, false)} onPress={() => void board.play(uuid, false)} />,
       ...(playList ?? []).map(({ id, name: title }) => <SceneTile key={`${uuid} ${id}`} name={title} icon={sceneIcon(0, false)} onPress={() => void board.playList(uuid, id)} />),

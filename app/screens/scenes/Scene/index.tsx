@@ -16,7 +16,8 @@ import { ScenePage } from './ScenePage';
 
 function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>) {
   const { t } = MessageCatalog;
-  const hasHelp = AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo() && !sorted;
+  const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  const hasHelp = isOwnTheme && isProvider() && !isDemo() && !sorted;
   return (
     <Page
       title={t('scene_txt1')}
@@ -29,7 +30,7 @@ function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>
             renderRow={(scene, isLifted) => <SortRow name={sceneName(scene)} icon={<Icon name={sceneIcon(scene.icon, false)} size={27} />} isLifted={isLifted} />}
           />
         </View>
-      ) : <SceneBoardView board={page.board} />}
+      ) : <SceneBoardView board={page.board} isShort={!isOwnTheme} />}
       {hasHelp && <HelpButton onPress={() => page.board.ask('help')} />}
       <SceneDialogs board={page.board} tag="Scene" head="room_setting_txt1" onSort={() => page.startSorting()} />
     </Page>
