@@ -1,5 +1,6 @@
 import { LightUtil } from '../../commands/LightUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { tabOfProduct } from '../../core/deviceKinds';
 import { events, type AppEvents } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { observable } from '../../core/observable';
@@ -32,11 +33,15 @@ export class DeviceScan {
     QxBleApi.scanDevice();
   }
 
-  /** The chosen one is lit, so that the person sees which it is. */
+  /** The chosen one is lit, so that the person sees which it is. At that command a curtain would run, and a sensor switch its load. */
   choose(btAddr: string): void {
     const { found, chosen } = this.state.get();
-    if (chosen) LightUtil.controlScanDevices(chosen, false);
-    if (chosen !== btAddr) LightUtil.controlScanDevices(btAddr, true);
+    const light = (address: string, isOn: boolean) => {
+      const tab = tabOfProduct(found.find(device => device.btAddr === address)?.apperance ?? 0);
+      if (tab !== 'curtain' && tab !== 'sensor') LightUtil.controlScanDevices(address, isOn);
+    };
+    if (chosen) light(chosen, false);
+    if (chosen !== btAddr) light(btAddr, true);
     this.state.set({ found, chosen: chosen === btAddr ? undefined : btAddr });
   }
 

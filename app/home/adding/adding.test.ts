@@ -65,6 +65,19 @@ test('a new panel has its name, room and buttons everywhere, and the next device
   expect(at.toasts.slice(-4)).toEqual(['Added successful', 'Successful modified', 'Added successful', 'Successful modified']);
 });
 
+test('what is chosen lights up, but no curtain runs for that', async () => {
+  const { adding, lamp } = await open();
+  const curtain = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:74', name: '', model: 'curtain', room: 0, groups: [] });
+  for (const [device, kind, isOn] of [[lamp, addingKinds.lightOrSwitch, true], [curtain, addingKinds.curtain, false]] as const) {
+    adding.open(kind);
+    await until(() => adding.scan.state.get().found.some(({ btAddr }) => btAddr === device.btAddr));
+    adding.scan.choose(device.btAddr);
+    await settled();
+    expect(device.units[0].isOn).toBe(isOn);
+    adding.close();
+  }
+});
+
 test('a room that the server refuses is told, and the lamp works without it', async () => {
   const { adding, lamp, added } = await open();
   await bring(adding, lamp);
