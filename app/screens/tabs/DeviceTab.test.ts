@@ -78,6 +78,16 @@ test('while the rooms cannot be read the curtains are there, and new ones are ad
   expect([page.state.roomName, page.state.tiles.length]).toEqual(['Study', 1]);
 });
 
+test('a room that is renamed while the devices are still being asked has its new name', async () => {
+  await open();
+  PingUtil.PING_STATUS = 0;
+  AppGlobals.ALL_DEVICES_NUM = 9;
+  storeHome('home', { homeGroup: { groups: [room(33, 'Library')] } });
+  events.emit('create', HomeChange.GROUPS);
+  await rest();
+  expect(page.state.roomName).toBe('Library');
+});
+
 test('whoever is taken out of the home reads no room of it any more', async () => {
   await open();
   expect(page.state.roomName).toBe('Study');

@@ -98,7 +98,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
       if (anotherHome.includes(step)) {
         this.leaveUnfinished();
         this.load();
-      } else if (step === HomeChange.GROUPS && !isPinging()) {
+      } else if (step === HomeChange.GROUPS && (this.kind !== 'light' || !isPinging())) {
         this.room.loadRooms();
       }
     });
