@@ -18,8 +18,8 @@ export function kindsFor(buttonFun?: number): SceneKind[] {
     case AppGlobals.BTN_FUNC_CUSTOM:
     case AppGlobals.BTN_FUNC_SCENE_TOGGLE: return ['plain'];
     case AppGlobals.BTN_FUNC_KEY_ACTION: return ['fusion'];
-    // A timer.
-    case undefined: return ['plain', 'placed', 'castrel', 'music'];
+    // A timer. In a downloaded look it can start those too that are in no room.
+    case undefined: return ['plain', AppGlobals.IS_THEME_IMAGE_LOCAL ? 'placed' : 'dynamic', 'castrel', 'music'];
     default: return ['plain', 'dynamic', 'castrel', 'music'];
   }
 }
@@ -53,7 +53,7 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
     // Those that the phone has on record do not wait for the gateway's.
     if (kinds.length > 1) this.setState({ rooms: await readSceneRooms('plain') });
     const rooms = await readSceneRooms(...kinds);
-    this.setState({ rooms: rooms && buttonFun === undefined ? byKind(rooms, kinds) : rooms, isUnread: !rooms });
+    this.setState({ rooms: rooms && kinds.includes('placed') ? byKind(rooms, kinds) : rooms, isUnread: !rooms });
   }
 
   /** A timer may start a plain scene by the gateway's number for it. */
