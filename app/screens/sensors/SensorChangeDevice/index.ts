@@ -49,7 +49,7 @@ const kindsOf = (mode?: number): readonly Kind[] =>
 /** What a sensor drives: lamps, or one scene. */
 export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, SensorTarget> {
   override readonly kinds = kindsOf(this.params.mode);
-  override readonly action = this.params.mode === SensorModeConst.SENSOR_MODE_EXIT ? 'next_step' : 'modal_txt2';
+  override readonly action = AppGlobals.IS_THEME_IMAGE_LOCAL && this.params.mode === SensorModeConst.SENSOR_MODE_EXIT ? 'next_step' : 'modal_txt2';
   override state = { ...startWith(this.params.chooseData), tab: Number(this.kinds.includes('scene') && this.params.chooseData.some(isScene)) };
   /** Undefined while they cannot be read. */
   private scenes?: readonly PlainScene[];
