@@ -32,7 +32,7 @@ export function EffectivePeriodRow({ period, isAsked = false, mayChoose = () => 
   const name = t('effective_period');
   const close = () => setSheet(undefined);
   const kinds = names.map(([timeType, kind]) => (
-    { name: t(kind), isChosen: period?.timeType === timeType, onPress: () => onChange({ ...ALWAYS, timeType }) }
+    { name: t(kind), isChosen: period?.timeType === timeType, onPress: () => onChange({ ...(period ?? ALWAYS), timeType }) }
   ));
   return (
     <>
