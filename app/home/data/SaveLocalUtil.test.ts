@@ -35,6 +35,7 @@ beforeEach(() => {
 const groups = () => readHome('homeGroup')?.groups;
 const scenes = () => readHome('homeScene')?.scenes;
 const units = () => readHome('homeDeviceUnitGroups')?.deviceUnits;
+const ofHomeTab = () => readHome('homeDeviceUnit')?.deviceUnits;
 
 test.each<[string, () => void, () => unknown, unknown]>([
   ['a group goes, its id given as text', () => SaveLocalUtil.deleteGroup('7'), groups, [group(8)]],
@@ -44,6 +45,7 @@ test.each<[string, () => void, () => unknown, unknown]>([
   ['a new scene is added', () => SaveLocalUtil.saveScene(scene(3)), scenes, [scene(1), scene(2), scene(3)]],
   ['a scene moves to a room', () => SaveLocalUtil.saveSceneGroupId(scene(2, { groupId: 5 })), scenes, [scene(1), scene(2, { groupId: 5 })]],
   ['a unit is renamed', () => SaveLocalUtil.saveDeviceName(LAMP, 1, 'new'), () => units()?.map(({ name }) => name), ['old', 'new', 'old']],
+  ['so is its tile on the home tab', () => SaveLocalUtil.saveDeviceName(LAMP, 1, 'new'), () => ofHomeTab()?.map(({ name }) => name), ['old', 'new', 'old']],
   ['a product change shows on the first unit', () => SaveLocalUtil.saveDevicePid({ bdAddr: LAMP, pid: 9 }), () => units()?.map(({ pid }) => pid), [9, 1, 1]],
   ['an unknown unit is not visible', () => {}, () => [SaveLocalUtil.getDeviceUnitVisible(LAMP, 0), SaveLocalUtil.getDeviceUnitVisible('AA:03', 0)], [true, false]],
 ])('%s', (_, change, read, expected) => {

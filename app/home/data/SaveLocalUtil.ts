@@ -33,8 +33,11 @@ function changeScene({ sceneId }: Pick<SceneRecord, 'sceneId'>, changes: Partial
   editHome('homeScene', ({ scenes }) => changeFirst(scenes, isScene(sceneId), changes));
 }
 
+/** Of one list the tabs and rooms are made, of the other the home tab. */
 function changeUnit(address: string, unit: Id, changes: Partial<DeviceUnit>): void {
-  editHome('homeDeviceUnitGroups', ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), changes));
+  for (const suffix of ['homeDeviceUnitGroups', 'homeDeviceUnit'] as const) {
+    editHome(suffix, ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), changes));
+  }
 }
 
 function changeLiveUnit(address: string, unit: Id, changes: Partial<DeviceUnitRecord>): void {
@@ -157,9 +160,7 @@ export const SaveLocalUtil = {
   },
 
   setDeviceUnitVisible(address: string, unit: Id, visible: boolean): void {
-    for (const suffix of ['homeDeviceUnitGroups', 'homeDeviceUnit'] as const) {
-      editHome(suffix, ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), { visible }));
-    }
+    changeUnit(address, unit, { visible });
   },
 
   deleteHomeAirSystem(systemType: string): void {
