@@ -16,6 +16,6 @@ export async function saveLight(bdAddr: string, unit: number, changes: UnitAttrL
   if (error || AppGlobals.UUID !== home) return undefined;
   const light = { ...attr?.light, ...changes };
   const isNews = Object.entries(changes).some(([name, value]) => attr?.light?.[name as keyof UnitAttrLightImpl] !== value);
-  if (isNews) void DeviceUnitService.updateDeviceUnit(bdAddr, unit, { attr: { ...attr, light } });
+  if (isNews) await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { attr: { ...attr, light } });
   return light;
 }

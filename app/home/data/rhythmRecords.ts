@@ -1,6 +1,7 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { stillInHome } from '../../core/conditions';
 import { oneByOne } from '../../core/oneByOne';
 import type { UnitAttrLightImpl } from '../../core/types/cloud';
 import type { DayNode, Rhythm } from '../../mesh/day/nodes';
@@ -9,6 +10,7 @@ import { unitsAt } from '../../mesh/devices/units';
 import { FreshUIUtil } from './FreshUIUtil';
 import { inTurn } from './inTurn';
 import { lightsIn, saveLight } from './lightRecord';
+import { refreshLists } from './ServerUtil/lists';
 
 /** Whose rhythm it is. */
 export type Owner = { destType: 'unit'; bdAddr: string; unit: number } | { destType: 'group'; groupId: number };
@@ -45,18 +47,27 @@ async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn:
 
 type Unit = { bdAddr: string; unit: number };
 
-/** The lights have the rhythm: the app shows at once what they do now, and the server is told of one after another. */
-export function recordLights({ isOn, nodes }: Rhythm, units: readonly Unit[]): void {
+/** One after another. The server tells the home's other phones of it, and this one reads its lists again. */
+async function record({ isOn, nodes }: Rhythm, units: readonly Unit[], groupIds: readonly number[]): Promise<void> {
+  const isHere = stillInHome();
+  await Promise.all([
+    inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn)),
+    inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn)),
+  ]);
+  if (isHere()) await refreshLists();
+}
+
+/** The lights have the rhythm: the app shows at once what they do now, and the server is told. */
+export function recordLights(rhythm: Rhythm, units: readonly Unit[], groupIds: readonly number[] = []): void {
   const { LONGITUDE, LATITUDE } = AppGlobals;
   // Those that are off stay so, and a socket has no rhythm.
   const isLit = ({ bdAddr, unit }: Unit) => unitsAt(bdAddr, unit).some(({ onOff, isCtl }) => onOff && isCtl);
-  if (isOn) for (const { bdAddr, unit } of units.filter(isLit)) syncRhythm(LONGITUDE, LATITUDE, bdAddr, unit, nodes);
+  if (rhythm.isOn) for (const { bdAddr, unit } of units.filter(isLit)) syncRhythm(LONGITUDE, LATITUDE, bdAddr, unit, rhythm.nodes);
   FreshUIUtil.getAllDevicesStatus();
-  void inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn));
+  void record(rhythm, units, groupIds);
 }
 
 /** The same for groups and rooms, with all lights in them. */
 export function recordGroups(rhythm: Rhythm, groupIds: readonly number[]): void {
-  void inTurn(groupIds, groupId => saveGroupRhythm(groupId, rhythm.nodes, rhythm.isOn));
-  recordLights(rhythm, lightsIn(...groupIds));
+  recordLights(rhythm, lightsIn(...groupIds), groupIds);
 }
