@@ -34,11 +34,13 @@ function addSensors(): void {
   itself.unit = 4;
   at.home.unitGroups.filter(({ bdAddr, unit }) => bdAddr === PANEL && unit === 2).forEach(link => (link.unit = 4));
   for (const unit of [2, 3]) at.home.units.push({ ...itself, unit, name: 'Sensor', appearanceType: 'sensor', attr: {} });
+  at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)!.units = 4;
 }
 
 test.each<[string, () => void, pid: number, loads: number, kinds: string[], units: number]>([
   ['sensors that the new panel does not have', addSensors, 27, 2, ['light', 'light', 'switch'], 2],
   ['loads that the new panel does not have', () => {}, 82, 1, ['switch'], 1],
+  ['sensors that the new panel has, too', addSensors, 26, 2, ['light', 'light', 'sensor', 'sensor', 'switch'], 4],
 ])('the panel\'s own record outlives %s', async (_, prepare, pid, loads, expected, units) => {
   prepare();
   expect(await settle(pid, loads)).toBe(true);

@@ -90,8 +90,12 @@ export async function readPanelSettings(btAddr: string, found: Replacement['foun
   const itself = old.units.find(({ record }) => isPanelItself(record));
   if (!itself || (buttons.error && buttons.failure)) return { error: buttons.error || '' };
   const { units, records } = old;
-  const isKept = (unit: number) => unit < ownUnit(found);
   const loads = units.filter(({ record }) => isLoad(record));
+  const sensors = units.filter(({ record }) => record.appearanceType === AppGlobals.SENSOR_TYPE);
+  // The mesh tells no sensors of a panel that is a switch. Another one that can be a sensor has the same.
+  const keepsPlace = sensors.length > 0 && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(found.pid, found.cid);
+  const place = () => (keepsPlace ? itself.unit : ownUnit(found));
+  const isKept = (unit: number) => unit < place();
   const hasOwnRooms = DeviceFunctionByPidCidUtil.isSwitchNoWithLoad(found.pid, found.cid);
   const placed = () => [...loads.filter(({ unit }) => isKept(unit)), ...(hasOwnRooms ? [itself] : [])];
   return {
@@ -100,13 +104,12 @@ export async function readPanelSettings(btAddr: string, found: Replacement['foun
       ...loads.flatMap(unit => [membership, scenes, sensorLinks]
         .flatMap(setting => setting({ ...unit, pid: found.pid, cid: found.cid }, records))
         .map(write => () => void (isKept(unit.unit) && write()))),
-      ...units.filter(({ record }) => record.appearanceType === AppGlobals.SENSOR_TYPE)
-        .flatMap(unit => builtInSensor({ ...unit, pid: found.pid, cid: found.cid }, records)),
+      ...sensors.flatMap(unit => builtInSensor({ ...unit, pid: found.pid, cid: found.cid }, records)),
       ...(hasOwnRooms ? membership({ ...itself, pid: found.pid, cid: found.cid }, records) : []),
       ...ownSettings(btAddr, found, itself.record),
       ...keys(btAddr, found, buttons.deviceButtons ?? []),
     ],
     isPlaced: device => arePlaced(placed(), device),
-    settle: () => settle(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), ownUnit(found)),
+    settle: () => settle(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), place()),
   };
 }
