@@ -50,6 +50,11 @@ test('a room joins what the mesh reports with what the server knows', () => {
   expect(show(roomUnits(units, cached, inRoom(1), true)).find(({ name }) => name === 'away')).toMatchObject({ isLine: 1, isCtl: true, isLevel: true });
 });
 
+test('a sleeping panel counts as online, and a sleeping sensor only once it has been woken', () => {
+  const asleep = [record('panel', { appearanceType: 'switch', pid: 11 }), record('sensor', { appearanceType: 'sensor', pid: 14 })];
+  expect(roomUnits([], asleep, { kinds: ['switch', 'sensor'] }, false).map(({ isLine }) => isLine)).toEqual([1, 0]);
+});
+
 test('a group stands for its members, and as they do; an offline member shows by itself', () => {
   const inGroup = { group: [0, 1, 160] };
   const units = heard(live('A', { ...inGroup, onOff: true, level: 30 }), live('B', { ...inGroup, onOff: true, level: 70, isHsl: true }), live('C'));

@@ -82,7 +82,7 @@ export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place
   for (const record of known.values()) {
     if (!record.visible) continue;
     if (isPinging) tiles.push(pendingTile(record));
-    else tiles.push(cachedTile(record, DeviceFunctionByPidCidUtil.isPower(record.pid, record.cid) ? 1 : 0));
+    else tiles.push(cachedTile(record, DeviceFunctionByPidCidUtil.isPowerSwitch(record.pid, record.cid) ? 1 : 0));
   }
   return tiles;
 }
