@@ -17,6 +17,7 @@ const QUIET_MS = 1000;
 const RECONNECT_MS = 1100;
 const BUSY_MS = 50;
 
+const UNFIT = '不支持V3+';
 const say = (key: MessageKey) => toastShort(MessageCatalog.t(key));
 
 /** The phone's direct link to the new device: under its own address, and later under the old one. */
@@ -29,6 +30,8 @@ export class ReplacementLink {
   private isFit = false;
   /** The device has been told its new address over this link, which then leads nowhere. */
   private isLeaving = false;
+  /** It has left that unanswered under its own address, where only the mesh leads to it now. */
+  private isMeshOnly = false;
   private readable: readonly string[] = [];
   /** Frames that it has not taken yet. */
   private waiting: (readonly number[])[] = [];
@@ -41,6 +44,8 @@ export class ReplacementLink {
       ready(address: string): void;
       /** Answers whether the device is to be looked for under the old address. */
       lost(): boolean;
+      /** The device does not understand the phone like this, and may get newer firmware. */
+      unfit(): void;
       failed(reason: Reason): void;
     },
   ) {
@@ -75,7 +80,7 @@ export class ReplacementLink {
     const { btAddr, found } = this.replacement;
     switch (status) {
       case LinkState.READY:
-        if (addr === this.linkedTo || (addr !== btAddr && addr !== found.btAddr)) return;
+        if (addr === this.linkedTo || (addr !== btAddr && (addr !== found.btAddr || this.isMeshOnly))) return;
         say('connect_success');
         return this.opened(addr);
       case LinkState.DISCONNECTED:
@@ -100,7 +105,12 @@ export class ReplacementLink {
     isSupportV3();
     this.timers.after('probe', PROBE_MS, () => {
       this.timers.cancel('probed');
-      this.owner.failed({ text: '不支持V3+' });
+      if (address === this.replacement.btAddr) return this.owner.failed({ text: UNFIT });
+      toastShort(UNFIT);
+      this.isMeshOnly = true;
+      this.linkedTo = undefined;
+      QxBleApi.disconnect(address);
+      this.owner.unfit();
     });
     this.timers.after('probed', AFTER_PROBE_MS, () => this.owner.ready(address));
   }
@@ -113,10 +123,14 @@ export class ReplacementLink {
   private closed(phoneAddress: string): void {
     this.linkedTo = undefined;
     this.waiting = [];
-    for (const slot of ['probe', 'probed', 'busy']) this.timers.cancel(slot);
+    this.cancel();
     if (!this.owner.lost()) return;
     this.isAwaited = true;
     this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(phoneAddress));
+  }
+
+  private cancel(): void {
+    for (const slot of ['probe', 'probed', 'busy', 'reconnect']) this.timers.cancel(slot);
   }
 
   private write(frame: readonly number[]): void {
@@ -140,6 +154,7 @@ export class ReplacementLink {
   }
 
   end(): void {
+    this.cancel();
     for (const end of this.endings) end();
     if (this.isReady || this.isAwaited) for (const { btAddr } of [this.replacement, this.replacement.found]) QxBleApi.disconnect(btAddr);
   }

@@ -98,14 +98,19 @@ export class Takeover {
   }
 
   private add(): void {
-    const { found, isWithoutLink } = this.replacement;
-    if (!isWithoutLink) {
+    if (!this.replacement.isWithoutLink) {
       this.link = new ReplacementLink(this.replacement, this.timers, {
         ready: address => this.linked(address),
         lost: () => this.unlinked(),
+        unfit: () => void (this.stage === 'added' && this.join()),
         failed: reason => this.owner.failed(reason),
       });
     }
+    this.join();
+  }
+
+  private join(): void {
+    const { found, isWithoutLink } = this.replacement;
     this.enter('adding', ADDED_MS, 'connect_fail_out_time');
     ReplaceUtil.IS_REPLACE = !isWithoutLink;
     ReplaceUtil.joinNewMesh();

@@ -287,3 +287,17 @@ test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load ha
   expect(hub.calls('set3rdBtaddr')).toEqual(isAnswered ? ['set3rdBtaddr'] : []);
   if (message) expect(hub.toast()).toBe(message);
 });
+
+test.each([0, 1000])('a switch with a load that is too old for that question gets newer firmware, also when it is listed %d ms later', async laterMs => {
+  loadProducts(AppGlobals.APPERANCE);
+  globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":2,"versionMinor":0,"uri":"https://catalogue/1"}]}');
+  await start({ found: { btAddr: NEW, level: 1, ...SWITCH_WITH_LOAD } });
+  added(NEW);
+  link(READY, NEW);
+  await pass(laterMs);
+  // It is added again once the question has been left unanswered.
+  added(NEW);
+  report('allDevices', [device(NEW, 2)]);
+  await pass(5000);
+  expect([hub.calls('connect', 'resetDevice'), replacing.isRunning]).toEqual([['connect'], true]);
+});
