@@ -11,8 +11,9 @@ import type { AirUnitView } from '../../core/types/mesh';
 import type { VendorReply } from '../../core/types/vendor';
 import { DrivenUnits } from '../../home/climate/DrivenUnits';
 import { MeshUtil } from '../../home/MeshUtil';
-import type { Choice } from './rooms';
-import { isAirUnit, keyOf } from './targets';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { choiceOf, type Choice } from './rooms';
+import { isAirUnit, keyOf, unreachedUnits } from './targets';
 
 /** Panels answer one after another. */
 const LAST_ANSWER_MS = 1000;
@@ -100,20 +101,29 @@ export class AirUnits {
     if (this.driven.hear(reply)) this.onChange();
   }
 
-  choices(): Choice<AirTarget>[] {
+  choices(withDriven = false): Choice<AirTarget>[] {
     const panelUnits = this.panelUnits
       .map(unit => ({ ...unit, ...this.reports.get(`${unit.controlId} ${unit.airIndex}`) }))
-      .filter(({ controlId, airIndex, visible }) => !this.driven.has(controlId, airIndex!) && (visible !== false || !this.isComplete));
+      .filter(({ controlId, airIndex, visible }) => (withDriven || !this.driven.has(controlId, airIndex!)) && (visible !== false || !this.isComplete));
     const gatewayUnits = (readHome('homeAirSystemDevices')?.airSystems ?? [])
       .filter(({ index }) => index !== -1)
       .map(gatewayUnit)
       .filter(({ airSystemName, controlId }) => !this.driven.has(airSystemName, controlId));
     return [...panelUnits.map(unit => choice(unit, unit.group)), ...gatewayUnits.map(unit => choice(unit, [unit.roomId]))];
   }
+
+  /** Panels that the mesh does not reach. Which indoor units are there a gateway panel tells itself. */
+  silent(): Choice[] {
+    const known = new Set(this.panelUnits.map(({ controlId }) => controlId));
+    return unreachedUnits()
+      .filter(({ controlId, apperanceType, index, pid, cid }) =>
+        apperanceType === AppGlobals.AIR_HVAC_TYPE && !known.has(controlId) && (index === ALL_INDOOR_UNITS || !DeviceFunctionByPidCidUtil.isAirIracc(pid, cid)))
+      .map(unit => ({ ...choiceOf(unit), icon: 'SHEBEI_ICON_KT', kind: 'air', group: [airRoom(unit.group)] }));
+  }
 }
 
 /** Panels are in the sensor face of their room, as they measure. */
-export function airRoom(group: readonly number[]): number {
+function airRoom(group: readonly number[]): number {
   const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
   return group.filter(id => id > 0 && id < SENSOR_GROUP_NUM).map(id => id % CURTAIN_GROUP_NUM).find(id => id > 0 && id < LIGHT_GROUP_NUM) ?? 0;
 }

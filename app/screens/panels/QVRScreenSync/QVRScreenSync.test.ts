@@ -77,7 +77,7 @@ test('what the panel has stays, but for what has left the home; names and abilit
     { target: ScreenTarget.SCENE, kind: ScreenKind.SCENE, sceneId: 9, icon: 1, name: 'gone' },
     { target: ScreenTarget.ROOM, kind: 0, roomId: 1, name: 'Elsewhere' },
   ]);
-  expect((await confirmed(page)).map(({ name, kind }) => [name, kind])).toEqual([['Bed light', 4], ['old', 1], ['old', 8], ['Bedroom', 4], ['Bedroom', 5]]);
+  expect((await confirmed(page)).map(({ name, kind }) => [name, kind])).toEqual([['Bed light', 4], ['Thermostat', 8], ['old', 1], ['Bedroom', 4], ['Bedroom', 5]]);
   expect([navigator.visited, feedback.get().toast?.text]).toEqual([['back'], 'Successful operation']);
 });
 

@@ -75,7 +75,7 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
   }
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | ScreenEntry>[] {
-    const air = this.air.choices().flatMap(({ target, ...row }): Choice<ScreenEntry>[] => {
+    const air = [...this.air.choices(true), ...this.air.silent()].flatMap(({ target, ...row }): Choice<ScreenEntry>[] => {
       if (!isAirUnit(target)) return [];
       const entry = screenEntry({ ...target, isHsl: false, isCtl: false, isLevel: false });
       return [{ ...row, key: keyOfEntry(entry), members: undefined, target: entry }];
@@ -89,7 +89,7 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
     return super.covered(room.key === 'scene 0' ? { ...room, isWhole: true } : room);
   }
 
-  /** What the panel has and no row shows, as a lamp without a room or an air unit that is silent now. It stays, unless its tick was taken away before. */
+  /** What the panel has and no row shows, as a lamp without a room or an indoor unit that is silent now. It stays, unless its tick was taken away before. */
   private get unlisted(): ScreenEntry[] {
     const listed = new Set(this.state.rooms!.flatMap(rowsIn).map(({ key }) => key));
     return this.offered!.filter(entry => {

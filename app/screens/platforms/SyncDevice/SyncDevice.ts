@@ -1,15 +1,13 @@
-import { ALL_INDOOR_UNITS } from '../../../commands/AirUtil';
 import { airEntry, groupEntry, readEntry, unitEntry, WHOLE_PANEL } from '../../../commands/homeKitDevices';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { UnitView } from '../../../core/types/mesh';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { airRoom, AirUnits, gatewayUnit, type AirTarget } from '../../choice/AirUnits';
+import { AirUnits, gatewayUnit, type AirTarget } from '../../choice/AirUnits';
 import { choiceOf, NO_ROOM, rowsIn, type Choice, type Kind } from '../../choice/rooms';
 import { TargetChoice, type ChoiceState } from '../../choice/TargetChoice';
-import { keyOf, recordedUnit, unreachedUnits, type Place, type Target } from '../../choice/targets';
+import { keyOf, recordedUnit, type Place, type Target } from '../../choice/targets';
 
 interface SyncDeviceParams {
   /** Entries of the gateway's list. */
@@ -49,12 +47,6 @@ const panelChoices = (): Choice[] => [...(cachedCloudUnits()?.ofDevice.values() 
   return panel ? choiceOf({ ...recordedUnit(panel), isGroup: false, index: WHOLE_PANEL }) : [];
 });
 
-/** Air panels that the mesh does not reach. Which indoor units are there a gateway panel tells itself. */
-const silentAir = (): Choice[] => unreachedUnits()
-  .filter(({ apperanceType, index, pid, cid }) =>
-    apperanceType === AppGlobals.AIR_HVAC_TYPE && (index === ALL_INDOOR_UNITS || !DeviceFunctionByPidCidUtil.isAirIracc(pid, cid)))
-  .map(unit => ({ ...choiceOf(unit), icon: 'SHEBEI_ICON_KT', kind: 'air', group: [airRoom(unit.group)] }));
-
 /** Where the list cannot tell two apart, the first stands for both. */
 const once = <Row extends { key: string }>(rows: readonly Row[]): Row[] =>
   rows.filter(({ key }, place) => rows.findIndex(row => row.key === key) === place);
@@ -78,7 +70,7 @@ export class SyncDevice extends TargetChoice<SyncDeviceParams, AirTarget> {
   }
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
-    const air = [...this.air.choices(), ...silentAir()].map(row => ({ ...row, members: undefined, key: keyOfEntry(entryOf(row.target)) }));
+    const air = [...this.air.choices(), ...this.air.silent()].map(row => ({ ...row, members: undefined, key: keyOfEntry(entryOf(row.target)) }));
     return [...super.choices(units, groups), ...once(air), ...panelChoices()];
   }
 
