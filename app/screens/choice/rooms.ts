@@ -69,7 +69,7 @@ export const joinGroups = (units: readonly UnitView[], groups: readonly Place[])
   [...loneChoices(units, groups), ...groupChoices(units, groups).map(closed)];
 
 /** A room has a light face, a curtain face and a sensor face, each with an id of its own. What else is in it goes by the first. */
-const faces: readonly (readonly Kind[])[] = [['light', 'air', 'scene', 'switch'], ['curtain'], ['sensor']];
+const faces: readonly (readonly Kind[])[] = [['light', 'scene', 'air', 'switch'], ['curtain'], ['sensor']];
 
 /** A place that takes what is in none of the rooms. */
 export const NO_ROOM = -1;

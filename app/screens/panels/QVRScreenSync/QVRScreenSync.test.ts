@@ -75,9 +75,11 @@ test('what the panel has stays, but for what has left the home; names and abilit
   const page = await open([
     unit(address('Bed light')), unit(address('Floor lamp')), unit('B1:B2:B3:B4:B5:B6'), unit(address('Thermostat'), 0, ScreenKind.HVAC),
     { target: ScreenTarget.SCENE, kind: ScreenKind.SCENE, sceneId: 9, icon: 1, name: 'gone' },
+    { target: ScreenTarget.SCENE, kind: ScreenKind.SCENE, sceneId: 2, icon: 1, name: 'old' },
     { target: ScreenTarget.ROOM, kind: 0, roomId: 1, name: 'Elsewhere' },
   ]);
-  expect((await confirmed(page)).map(({ name, kind }) => [name, kind])).toEqual([['Bed light', 4], ['Thermostat', 8], ['old', 1], ['Bedroom', 4], ['Bedroom', 5]]);
+  const written = (await confirmed(page)).map(({ name, kind }) => [name, kind]);
+  expect(written).toEqual([['Bed light', 4], ['Reading', 6], ['Thermostat', 8], ['old', 1], ['Bedroom', 4], ['Bedroom', 5]]);
   expect([navigator.visited, feedback.get().toast?.text]).toEqual([['back'], 'Successful operation']);
 });
 
