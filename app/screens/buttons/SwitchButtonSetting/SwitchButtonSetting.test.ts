@@ -10,6 +10,7 @@ import type { GatewayScenes } from '../../../core/types/gateway';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { finishRules } from '../../../home/scenes/keyRules';
+import { deletePlainScene } from '../../../home/scenes/plainScenes';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
@@ -315,6 +316,10 @@ test('the virtual panel keeps its buttons, and nothing leaves the app', async ()
   page.unmount();
   await enter();
   expect([page.name, page.job]).toMatchObject(['Cinema', { func: SCENE, sceneId: 256 }]);
+  page.unmount();
+  await deletePlainScene({ sceneId: 256, name: '', groupId: 0 });
+  await enter();
+  expect(page.sceneName).toBe('Please select');
 });
 
 test('a visitor sees what the share code has told of the home', async () => {

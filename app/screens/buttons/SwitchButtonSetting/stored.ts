@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { vendorNumbers } from '../../../core/AppGlobals/protocol';
-import { hasGateway } from '../../../core/conditions';
+import { hasGateway, isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
 import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
@@ -104,7 +104,9 @@ function devicesJob(stored: ButtonSetting, home: Home): ButtonJob | undefined {
 
 function sceneJob({ btAddr }: Panel, { func, btn, scene, sceneAuto = false, isClick = false, isLongClick = false }: ButtonSetting, home: Home): ButtonJob {
   const press = isClick || isLongClick ? { isClick, isLongClick } : {};
-  const job = { ...noJob, func, sceneId: scene, sceneAuto, ...press };
+  // Nobody tells the keys of the virtual home that a scene is deleted.
+  const isGone = isDemo() && home.scenes?.every(({ sceneId }) => sceneId !== scene);
+  const job = { ...noJob, func, sceneId: isGone ? NO_SCENE : scene, sceneAuto, ...press };
   if (func !== BTN_FUNC_KEY_ACTION && !isGatewayScene(scene)) return job;
   // The panel only tells that it was pressed.
   const rule = ruleOf(home, btAddr, btn);
