@@ -76,14 +76,6 @@ test('a page that was opened while an earlier save was under way does not take t
   expect([panel().state.name, record(ITSELF).name]).toEqual(['By the stove', 'By the stove']);
 });
 
-test('a page that was opened while an earlier save was under way does not take the new name back', async () => {
-  const first = save({ name: 'By the stove', isRenamed: true });
-  // The second page still shows the old name, which nobody has touched there.
-  await save({ hours: { startHour: 22, startMinute: 0, endHour: 6, endMinute: 0 } });
-  await first;
-  expect([panel().state.name, record(ITSELF).name]).toEqual(['By the stove', 'By the stove']);
-});
-
 test('the panel moves to another room, and its loads stay in theirs; one without any comes along', async () => {
   at.home.unitGroups = at.home.unitGroups.filter(({ bdAddr, unit }) => bdAddr !== PANEL || unit !== 1);
   await save({ name: 'Stove', isRenamed: true, roomId: 4, level: 50, hours: { startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 } });
