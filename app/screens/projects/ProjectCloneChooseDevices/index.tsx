@@ -69,7 +69,7 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
   }
 
   choose({ key }: Candidate): void {
-    this.setState({ chosen: key });
+    this.setState({ chosen: key === this.state.chosen ? undefined : key });
   }
 
   confirm(): void {
