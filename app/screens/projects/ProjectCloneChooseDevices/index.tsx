@@ -4,6 +4,7 @@ import { Page } from '../../../components/Page';
 import { RoomTicks, type TickRoom } from '../../../components/RoomTicks';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
@@ -54,6 +55,8 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
   }
 
   protected override mounted(): void {
+    // Nothing there can become like a real device.
+    if (isDemo()) return this.setState({ rooms: [] });
     followUnits(this, 'devices', listed => {
       this.units = [...listed.filter((unit): unit is UnitView => !isAirUnit(unit)), ...sleepers()];
       void this.load();
