@@ -6,7 +6,7 @@ import { Toggle } from './Toggle';
 
 export const UNREAD = '–';
 
-export function ValueRow({ name, value, onPress }: { name: string; value?: string; onPress: () => void }) {
+export function ValueRow({ name, value, onPress }: { name: string; value?: string; onPress?: () => void }) {
   return <ListRow title={name} value={value ?? UNREAD} disabled={value === undefined} onPress={onPress} />;
 }
 

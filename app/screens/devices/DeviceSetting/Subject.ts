@@ -86,6 +86,11 @@ export class Subject {
     return this.units[0]?.group.find(id => id > base && id < base + LIGHT_GROUP_NUM);
   }
 
+  /** With a theme from the server, what is opened in its room stays there. */
+  get canMove(): boolean {
+    return AppGlobals.IS_THEME_IMAGE_LOCAL || this.page.params.tag !== 'RoomDevice' || !this.roomId;
+  }
+
   /** What changes with its units: for `useUnits`. */
   readonly standing = () => {
     const { units, unit, target } = this;

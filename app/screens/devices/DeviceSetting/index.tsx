@@ -26,7 +26,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
   const { subject, pages } = page;
   const { onOff } = useUnits(subject.standing, undefined);
   useObservable(subject.lamp.values);
-  const { has, target } = subject;
+  const { has, target, canMove } = subject;
   const known = useCurrentName(target, page.params.updateName);
   /** Where it stands until another one is saved. */
   const roomName = state.rooms?.find(({ roomId }) => roomId === subject.roomId)?.name ?? '';
@@ -39,8 +39,8 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
       <Section>
         {has.onOff && <ToggleRow name={t('on_off')} isOn={onOff} onChange={isOn => page.turn(isOn)} />}
         <FieldRow name={t('name').trim()} placeholder={t('modal_txt7')} value={page.name} onChangeText={name => page.type({ name })} />
-        <ValueRow name={t('room')} value={page.room?.name} onPress={() => page.chooseRoom()} />
-        <FieldRow name={t('new_room')} placeholder={t('modal_txt7')} value={state.newRoom} onChangeText={newRoom => page.type({ newRoom })} />
+        <ValueRow name={t('room')} value={page.room?.name} onPress={canMove ? () => page.chooseRoom() : undefined} />
+        {canMove && <FieldRow name={t('new_room')} placeholder={t('modal_txt7')} value={state.newRoom} onChangeText={newRoom => page.type({ newRoom })} />}
       </Section>
       <LampRows page={page} />
       <Section>
