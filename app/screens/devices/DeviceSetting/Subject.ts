@@ -109,7 +109,7 @@ export class Subject {
     return {
       onOff: isLight,
       range: !isGroup && isLevel,
-      fade: isLevel && !can.isFadeDuration(pid, cid),
+      fade: isLevel && !(isWhole && can.isFadeDuration(pid, cid)),
       model: isLamp && can.isLightChangePid(pid, cid),
       wiring: isLamp && isWhole && isProvider() && !can.isLumenoDengdai(pid, cid) && (can.isOnlyCtl(pid, cid) || can.isOnlyLevel(pid, cid)),
       current: isLamp && can.isCurrent(pid, cid),
@@ -126,9 +126,9 @@ export class Subject {
     };
   }
 
-  /** Some lamps are only kept from becoming too dark. */
+  /** Some lamps are only kept from becoming too dark. A theme from the server has no row for that. */
   get rangeEnd(): 'min' | 'max' {
     const { pid, cid } = this.driver;
-    return can.isMinBrightness(pid, cid) ? 'min' : 'max';
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && can.isMinBrightness(pid, cid) ? 'min' : 'max';
   }
 }
