@@ -145,10 +145,11 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     return AppGlobals.IS_THEME_IMAGE_LOCAL && this.is(isLightChangePid, isCurrent);
   }
 
-  /** Lights have that on their tiles. A panel that is a sensor too is deleted as a panel. */
+  /** Lights have that on their tiles. A panel that is a sensor too is deleted as a panel; with a theme from the server only where it has the older sensor page. */
   get canBeDeleted(): boolean {
     const { tag } = this.params;
-    return tag !== 'DeviceSetting' && !(this.is(isSwitchSensorChangePid) && (tag === 'EditSensor' || tag === 'EditSensorNew'));
+    const isSensorPage = tag === 'EditSensor' || (tag === 'EditSensorNew' && AppGlobals.IS_THEME_IMAGE_LOCAL);
+    return tag !== 'DeviceSetting' && !(isSensorPage && this.is(isSwitchSensorChangePid));
   }
 
   // what the person does
