@@ -87,7 +87,8 @@ export class GatewayDriven {
       if (!progress) return this.follow(PAUSE_MS);
       if (!progress.length) return;
       const percent = progress.find(value => value < 100) ?? 100;
-      this.isOn.set(true);
+      // Where the switch is missing nobody could turn it off again.
+      this.isOn.set(this.isOffered);
       this.areAtWork();
       this.percent.set(percent);
       if (percent === 100) this.runner.close();

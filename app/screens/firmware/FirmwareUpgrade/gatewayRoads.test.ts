@@ -187,13 +187,14 @@ describe('devices that the home gateway upgrades', () => {
   test('another phone\'s upgrade blocks this one and is shown, but not what this page does on a road of its own', async () => {
     const asked = progress([30], [60]);
     const lamp = drive();
+    const withoutSwitch = drive({ pid: BRIDGE_PID });
     const panel = drive({ pid: BATTERY_PANEL });
     const busy = drive();
     busy.runner.canStart = false;
     others();
     others();
     await pass(1000);
-    expect([lamp.shown(), asked.mock.calls.length]).toEqual([[true, true, 30], 1]);
+    expect([lamp.shown(), withoutSwitch.shown(), asked.mock.calls.length]).toEqual([[true, true, 30], [false, true, 60], 2]);
     expect([panel.shown(), busy.shown()]).toEqual([[false, false, 0], [false, false, 0]]);
 
     AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = '';
