@@ -30,6 +30,14 @@ test.each<[string, object, boolean]>([
   expect(reaches(lamp, scenes)(destination as never)).toBe(expected);
 });
 
+test('all parts of a desk lamp count, which has one page', () => {
+  joinMesh([unit({ controlId: LAMP, index: 0, group: [0, 3] }), unit({ controlId: LAMP, index: 1, group: [0, 171] })]);
+  const desk = { ...lamp, unitIndex: AppGlobals.UNIT_MASK_ALL };
+  const isReached = reaches(desk, scenes);
+  expect(scenesOf(desk, scenes).map(({ sceneId }) => sceneId)).toEqual([1, 2]);
+  expect([isReached({ destType: 'unit', bdAddr: LAMP, unit: 1 }), isReached({ destType: 'group', groupId: 171 })]).toEqual([true, true]);
+});
+
 test('a group whose members the mesh does not report is found by itself and by its scenes', () => {
   const group = { isGroup: true, controlId: 170, unitIndex: 0 };
   joinMesh([]);

@@ -4,13 +4,14 @@ import type { DeviceButtonRecord, DeviceSensor, DeviceUnit, GroupRecord, GroupTy
 import { recordOfUnit, type CloudUnits } from '../../../home/data/cloudUnits';
 import type { PlainScene } from '../../../home/scenes/plainScenes';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { unitsNow } from '../../../mesh/devices/units';
+import { unitsAt, unitsNow } from '../../../mesh/devices/units';
 
 /** A unit or a group that others may refer to. */
 export interface Referred {
   isGroup: boolean;
   /** A group's number, or the address of a unit's device. */
   controlId: string | number;
+  /** `UNIT_MASK_ALL` for a desk lamp, whose units others refer to one by one. */
   unitIndex: number;
 }
 
@@ -23,7 +24,8 @@ interface Destination {
 }
 
 const isIt = ({ isGroup, controlId, unitIndex }: Referred, { destType, groupId, bdAddr, unit }: Destination): boolean => (
-  isGroup ? destType === 'group' && Number(groupId) === Number(controlId) : destType === 'unit' && bdAddr === controlId && Number(unit) === unitIndex
+  isGroup ? destType === 'group' && Number(groupId) === Number(controlId)
+    : destType === 'unit' && bdAddr === controlId && [Number(unit), AppGlobals.UNIT_MASK_ALL].includes(unitIndex)
 );
 
 export const scenesOf = (referred: Referred, scenes: readonly PlainScene[]): PlainScene[] => scenes.filter(({ items }) => items.some(item => isIt(referred, item)));
@@ -31,8 +33,8 @@ export const scenesOf = (referred: Referred, scenes: readonly PlainScene[]): Pla
 /** Also through a group that it shares, and a scene that it is in. */
 export function reaches(referred: Referred, scenes: readonly PlainScene[]): (destination: Destination) => boolean {
   const { isGroup, controlId, unitIndex } = referred;
-  const unit = isGroup ? unitsNow().group(Number(controlId))[0] : unitsNow().unit(String(controlId), unitIndex);
-  const groups = new Set(unit?.group);
+  const units = isGroup ? unitsNow().group(Number(controlId)).slice(0, 1) : unitsAt(String(controlId), unitIndex);
+  const groups = new Set(units.flatMap(({ group }) => group));
   const held = new Set(scenesOf(referred, scenes).map(({ sceneId }) => sceneId));
   return destination => {
     const { destType, groupId, sceneId } = destination;
