@@ -64,10 +64,6 @@ export function loneChoices(units: readonly UnitView[], groups: readonly Place[]
 /** A group that is chosen whole or not at all. */
 export const closed = (group: Choice): Choice => ({ ...group, members: undefined });
 
-/** User groups in place of their members, behind the units that are in none. */
-export const joinGroups = (units: readonly UnitView[], groups: readonly Place[]): Choice[] =>
-  [...loneChoices(units, groups), ...groupChoices(units, groups).map(closed)];
-
 /** A room has a light face, a curtain face and a sensor face, each with an id of its own. What else is in it goes by the first. */
 const faces: readonly (readonly Kind[])[] = [['light', 'scene', 'air', 'switch'], ['curtain'], ['sensor']];
 

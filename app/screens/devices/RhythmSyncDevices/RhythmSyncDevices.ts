@@ -9,7 +9,7 @@ import { answers } from '../../../mesh/control/sendToAll';
 import type { DayNode } from '../../../mesh/day/nodes';
 import { changeDemoHome } from '../../choice/demoHome';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import { joinGroups, type Choice } from '../../choice/rooms';
+import { closed, groupChoices, loneChoices, type Choice } from '../../choice/rooms';
 import type { Place } from '../../choice/targets';
 
 type SunTime = 'sunRiseTime1' | 'sunSetTime1' | 'sunRiseTime2' | 'sunSetTime2' | 'sunRiseTime3' | 'sunSetTime3';
@@ -34,7 +34,8 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
   override readonly failure = 'sync_fail';
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
-    return joinGroups(units.filter(unit => unit.isCtl), groups);
+    const lamps = units.filter(unit => unit.isCtl);
+    return [...groupChoices(lamps, groups).map(closed), ...loneChoices(lamps, groups)];
   }
 
   protected override confirmed(): void {

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { ParamsOf } from '../../../core/routes';
 import type { UnitView } from '../../../core/types/mesh';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import { joinGroups, type Choice } from '../../choice/rooms';
+import { closed, groupChoices, loneChoices, type Choice } from '../../choice/rooms';
 import type { Place } from '../../choice/targets';
 import { saveFade, sendFade } from '../fadeTime';
 
@@ -35,7 +35,7 @@ export class SyncDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
     const isOther = ({ controlId }: { controlId: string | number }) => controlId !== this.params.controlId;
     const lights = units.filter(unit => unit.apperanceType === AppGlobals.LIGHT_TYPE && unit.isLevel && isOther(unit));
-    return joinGroups(lights, groups).filter(({ target }) => isOther(target));
+    return [...loneChoices(lights, groups), ...groupChoices(lights, groups).map(closed)].filter(({ target }) => isOther(target));
   }
 
   protected override confirmed(): void {
