@@ -1,3 +1,4 @@
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
@@ -47,6 +48,7 @@ export class GatewayLink {
     if (address !== AppGlobals.HOMEKIT_BTADDR) return;
     Object.assign(AppGlobals, { HOMEKIT_BTADDR: '', HOMEKIT_IP: '' });
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+    AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = '';
     ConfigStore.putValue(homeKey(AppGlobals.UUID, 'homeKitBtAddr'), '0');
     this.known.askedAddress = '';
     this.page.cancel('gatewayAddress');
@@ -87,6 +89,7 @@ export class GatewayLink {
     // Without a sender it may be the answer of another one, whose page is open.
     if (reply.addr.every(byte => byte === 0) && !this.page.isPending('gatewayAddress')) return;
     AppGlobals.HOMEKIT_IP = ip;
+    AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = askedAddress;
     this.page.cancel('gatewayAddress');
     events.emit('gate_way_ip', 1);
   }

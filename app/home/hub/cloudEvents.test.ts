@@ -1,3 +1,4 @@
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events, type EventName } from '../../core/events';
 import { feedback } from '../../core/feedback';
@@ -197,10 +198,11 @@ describe('the home\'s gateway', () => {
   test('is not taken for another one, and forgotten once it is deleted', () => {
     list();
     for (const last of [200, 30]) bridge.report('onIpCurrentGet', { srcType: 2, addr: [], ip: [192, 168, 1, last] });
+    const known = () => [AppGlobals.HOMEKIT_BTADDR, AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR, AppGlobals.HOMEKIT_IP];
     events.emit('delete_device', 'AA:BB:CC:00:00:10');
-    expect([AppGlobals.HOMEKIT_BTADDR, AppGlobals.HOMEKIT_IP]).toEqual([GATEWAY, '192.168.1.200']);
+    expect(known()).toEqual([GATEWAY, GATEWAY, '192.168.1.200']);
     events.emit('delete_device', GATEWAY);
-    expect([AppGlobals.HOMEKIT_BTADDR, AppGlobals.HOMEKIT_IP]).toEqual(['', '']);
+    expect(known()).toEqual(['', '', '']);
   });
 
   test('is asked until it tells its address', async () => {
