@@ -18,21 +18,25 @@ class Page extends Screen<object> {
 
 const settled = () => new Promise(resolve => setTimeout(resolve, 0));
 
-test('scenes that could not be read are looked for again until they are there', async () => {
+test('scenes that could not be read are looked for again until they are there, if there is a gateway', async () => {
   jest.useFakeTimers();
-  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '' });
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '', HOMEKIT_BTADDR: '' });
   const detail = jest.spyOn(AdvanceSceneUtil, 'getMeshAdvanceSceneDetail').mockResolvedValue({ error: 'closed' });
   const page = new Page({}, recordingNavigator());
   const board = new SceneBoard(page);
   page.mount();
   board.listen();
+  await jest.advanceTimersByTimeAsync(10_000);
+  const asked = detail.mock.calls.length;
+  AppGlobals.HOMEKIT_BTADDR = 'C8:2B:03:E9:00:01';
+  events.emit('gate_way_ip', 1);
   await jest.advanceTimersByTimeAsync(1000);
   const { isUnread, dynamic } = board.state.get();
   detail.mockResolvedValue({ text: '{"advancedScene":[{"id":10001,"name":"Dawn","actions":[{}]}]}' });
   await jest.advanceTimersByTimeAsync(3000);
   page.unmount();
   jest.useRealTimers();
-  expect([isUnread, dynamic, board.state.get().dynamic?.map(({ name }) => name)]).toEqual([true, undefined, ['Dawn']]);
+  expect([asked, isUnread, dynamic, board.state.get().dynamic?.map(({ name }) => name)]).toEqual([1, true, undefined, ['Dawn']]);
 });
 
 test('a scene that was left half made has no name yet, and is told from the others', async () => {

@@ -118,7 +118,8 @@ export class SceneBoard {
     if (!isHere() || !this.page.isMounted) return;
     if (!document) {
       if (this.state.get().dynamic) return;
-      this.page.after('unread', POLL_MS, () => void this.loadDynamic());
+      // One that is found later tells of itself.
+      if (hasGateway()) this.page.after('unread', POLL_MS, () => void this.loadDynamic());
       return this.show({ isUnread: true });
     }
     this.take(document);
