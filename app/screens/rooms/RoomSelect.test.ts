@@ -23,11 +23,12 @@ async function open(roomId: number, apperanceType: DeviceKind): Promise<RoomSele
 
 test.each<[DeviceKind, number]>([['light', 0], ['switch', 0], ['curtain', 32], ['sensor', 64], ['HVAC', 64]])('a %s stands in the rooms from %i on', async (kind, base) => {
   const page = await open(base + 2, kind);
-  expect(page.state.rooms!.map(({ roomId }) => roomId - base)).toEqual([1, 2, 3, 4, 5]);
+  const { rooms } = page.state;
+  expect(rooms!.map(({ roomId }) => roomId - base)).toEqual([1, 2, 3, 4, 5]);
   page.done();
   page.setState({ chosen: base + 3 });
   page.done();
-  expect(callback.mock.calls).toEqual([[base + 2], [base + 3]]);
+  expect(callback.mock.calls).toEqual([[base + 2, rooms], [base + 3, rooms]]);
 });
 
 test('nothing leaves its room because the rooms could not be read', async () => {
@@ -39,5 +40,5 @@ test('nothing leaves its room because the rooms could not be read', async () => 
   fixture.installation.faults.splice(0);
   await page.load();
   page.done();
-  expect(callback.mock.calls).toEqual([[2]]);
+  expect(callback.mock.calls).toEqual([[2, page.state.rooms]]);
 });

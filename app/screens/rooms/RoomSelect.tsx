@@ -14,7 +14,8 @@ interface RoomSelectParams {
   roomId: number;
   /** What stands there: "light", "switch", "curtain"; any other kind stands among the sensors. */
   apperanceType: DeviceKind;
-  callback: (roomId: number) => void;
+  /** With the rooms as they are now: somebody may have added one since the page below was opened. */
+  callback: (roomId: number, rooms: readonly Room[]) => void;
 }
 
 declare module '../../core/routes' {
@@ -52,7 +53,7 @@ export class RoomSelect extends Screen<RoomSelectState, RoomSelectParams> {
   done(): void {
     const { rooms } = this.state;
     // Without a list nobody has said that it stands in no room.
-    if (rooms) this.params.callback(rooms.find(({ roomId }) => roomId === this.chosen)?.roomId ?? 0);
+    if (rooms) this.params.callback(rooms.find(({ roomId }) => roomId === this.chosen)?.roomId ?? 0, rooms);
     this.navigation.goBack();
   }
 }

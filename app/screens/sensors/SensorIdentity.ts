@@ -123,7 +123,7 @@ export class SensorIdentity {
 
   chooseRoom(): void {
     if (!this.mayChange()) return;
-    this.page.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.SENSOR_TYPE, callback: roomId => this.set({ roomId }) });
+    this.page.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.SENSOR_TYPE, callback: (roomId, rooms) => this.set({ roomId, rooms }) });
   }
 
   /** What was neither chosen nor changed is left out. */

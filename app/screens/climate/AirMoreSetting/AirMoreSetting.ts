@@ -129,7 +129,7 @@ export class AirMoreSetting extends Screen<State, Params> {
 
   chooseRoom(): void {
     if (!this.mayChange()) return;
-    this.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.LIGHT_TYPE, callback: roomId => this.setState({ roomId }) });
+    this.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.LIGHT_TYPE, callback: (roomId, rooms) => this.setState({ roomId, rooms }) });
   }
 
   choose(type: 'airType' | 'bgLevel' | 'compTemp' | 'bgDuration'): void {

@@ -102,7 +102,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
 
   chooseRoom(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
-    const callback = (roomId: number) => this.setState({ roomId: roomId || undefined, newRoom: '' });
+    const callback = (roomId: number, rooms: readonly Room[]) => this.setState({ roomId: roomId || undefined, rooms, newRoom: '' });
     this.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: this.subject.kind, callback });
   }
 

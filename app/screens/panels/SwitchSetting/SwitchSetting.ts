@@ -236,7 +236,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   chooseRoom(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('RoomSelect', {
-      roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.SWITCH_TYPE, callback: roomId => this.setState({ roomId }),
+      roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.SWITCH_TYPE, callback: (roomId, rooms) => this.setState({ roomId, rooms }),
     });
   }
 

@@ -124,7 +124,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   }
 
   chooseRoom(): void {
-    this.navigation.navigate('RoomSelect', { roomId: this.state.roomId, apperanceType: AppGlobals.LIGHT_TYPE, callback: roomId => this.setState({ roomId }) });
+    this.navigation.navigate('RoomSelect', { roomId: this.state.roomId, apperanceType: AppGlobals.LIGHT_TYPE, callback: (roomId, rooms) => this.setState({ roomId, rooms }) });
   }
 
   chooseCycle(): void {

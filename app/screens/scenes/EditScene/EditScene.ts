@@ -64,7 +64,7 @@ export class EditScene extends Screen<State, Params> {
   }
 
   chooseRoom(): void {
-    this.navigation.navigate('RoomSelect', { roomId: this.state.groupId, apperanceType: AppGlobals.LIGHT_TYPE, callback: groupId => this.setState({ groupId }) });
+    this.navigation.navigate('RoomSelect', { roomId: this.state.groupId, apperanceType: AppGlobals.LIGHT_TYPE, callback: (groupId, rooms) => this.setState({ groupId, rooms }) });
   }
 
   async confirm(): Promise<void> {

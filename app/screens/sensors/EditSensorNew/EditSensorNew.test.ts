@@ -225,7 +225,7 @@ test.each<[string, () => void, object]>([
     expect(page.identity.sensitivity).toBe('high');
     page.identity.rename('Hall');
     page.identity.chooseRoom();
-    (opened.at(-1)![1] as unknown as ParamsOf<'RoomSelect'>).callback(66);
+    (opened.at(-1)![1] as unknown as ParamsOf<'RoomSelect'>).callback(66, []);
     page.chooseSensitivity();
     expect(opened.at(-1)).toEqual(['ModelSelect', expect.objectContaining({ model: 2, tag: 'EditSensorNew', cid })]);
     (opened.at(-1)![1] as { callback: (level: number) => void }).callback(1);
