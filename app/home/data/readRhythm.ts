@@ -8,7 +8,7 @@ import { answerOf } from '../../mesh/control/ask';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { recordedNodes, type Rhythm, toldNodes } from '../../mesh/day/nodes';
 import { astroRegGet, dynamicGet } from '../../mesh/day/rhythm';
-import type { RhythmTarget } from '../../mesh/day/RhythmSender';
+import { type RhythmTarget, speaksFor } from '../../mesh/day/RhythmSender';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
 import type { Owner } from './rhythmRecords';
 
@@ -28,14 +28,14 @@ async function groupRhythm(groupId: number): Promise<Rhythm | undefined> {
 
 /** The lamp itself knows best; the server is only asked for what it cannot tell. */
 async function lampRhythm(bdAddr: string, unit: number): Promise<Rhythm | undefined> {
-  const isOwn = (status: number, unitIndex = unit) => (status & 0xff) === ANSWER_VALUE && unitIndex === unit;
+  const isOwn = (status: number, unitIndex?: number) => (status & 0xff) === ANSWER_VALUE && speaksFor(unit, unitIndex);
   const [isOn, points] = await Promise.all([
     answerOf(bdAddr, 'onDynamicStatus', () => dynamicGet(bdAddr, unit), ({ status, unitIndex, enable }) => (isOwn(status, unitIndex) ? enable === 1 : undefined)),
     answerOf(bdAddr, 'onAstroRegStatus', () => astroRegGet(bdAddr, unit), ({ status, unitIndex, astroList }) => (isOwn(status, unitIndex) ? astroList : undefined)),
   ]);
   if (isOn === undefined || !points) return undefined;
   const isWhole = points.length >= AppGlobals.SAVE_RHYTHM_DATA.length && points.every(({ offsetMinute }) => offsetMinute > 0);
-  return { isOn, nodes: toldNodes(points, isWhole ? undefined : await recordsOf({ destType: 'unit', bdAddr, unit })) };
+  return { isOn, nodes: toldNodes(points, isWhole ? undefined : await recordsOf({ destType: 'unit', bdAddr, unit: unit === AppGlobals.UNIT_MASK_ALL ? 0 : unit })) };
 }
 
 function demoRhythm(target: RhythmTarget): Rhythm | undefined {

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { Timers } from '../../core/Timers';
 import { answerOf } from '../control/ask';
@@ -6,7 +7,11 @@ import type { SunTimesOfYear } from '../QxBleApi';
 import type { Rhythm } from './nodes';
 import { astroPoints, astroRegGroupSet, astroRegSet, rhythmGroupSet, rhythmSet } from './rhythm';
 
+/** `index` may be `UNIT_MASK_ALL`, for all units of the device. */
 export type RhythmTarget = { isGroup: false; controlId: string; index: number } | { isGroup: true; controlId: number; index: 0 };
+
+/** Of all units, any may answer. */
+export const speaksFor = (index: number, unitIndex = index): boolean => index === AppGlobals.UNIT_MASK_ALL || unitIndex === index;
 
 /** A device takes the nodes only some time after the switch. */
 const NODES_AFTER_MS = 500;
@@ -40,8 +45,8 @@ export class RhythmSender {
       return true;
     }
     const { controlId, index } = target;
-    const verdict = (name: 'onDynamicStatus' | 'onAstroRegStatus', say = () => {}) => answerOf(controlId, name, say, ({ status, unitIndex = index }) => (
-      (status & 0xff) === ANSWER_VALUE || unitIndex !== index ? undefined : status === ANSWER_ACCEPTED
+    const verdict = (name: 'onDynamicStatus' | 'onAstroRegStatus', say = () => {}) => answerOf(controlId, name, say, ({ status, unitIndex }) => (
+      (status & 0xff) === ANSWER_VALUE || !speaksFor(index, unitIndex) ? undefined : status === ANSWER_ACCEPTED
     ));
     const verdicts = await Promise.all([rhythm.isOn ? verdict('onAstroRegStatus') : true, verdict('onDynamicStatus', send)]);
     return verdicts.every(isTaken => isTaken);

@@ -5,7 +5,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Light, Rhythm } from '../../../mesh/day/nodes';
 import type { RhythmTarget } from '../../../mesh/day/RhythmSender';
-import { unitsNow } from '../../../mesh/devices/units';
+import { unitsAt, unitsNow } from '../../../mesh/devices/units';
 import { show } from '../../scenes/items/control';
 
 const RELEASED = 1;
@@ -42,8 +42,7 @@ export class Preview {
 
   show({ level, temp }: Light, part: 'level' | 'temperature', gesture: 0 | 1): void {
     const { target } = this;
-    const units = unitsNow();
-    this.before ??= target.isGroup ? [...units.group(target.controlId)] : [units.unit(target.controlId, target.index) ?? []].flat();
+    this.before ??= target.isGroup ? [...unitsNow().group(target.controlId)] : unitsAt(target.controlId, target.index);
     show({ ...target, level, temperature: temp, hue: -1 }, part, gesture);
   }
 

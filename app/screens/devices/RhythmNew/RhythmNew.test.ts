@@ -49,7 +49,7 @@ const ACCEPTED = 0;
 const VALUE = 254;
 const calls = () => bridge.sent().map(([name, , , , isOpen]) => (name === 'dynamicSet' ? `${name} ${String(isOpen)}` : name));
 
-async function open(params: { isGroup: boolean; controlId?: string } = { isGroup: false }, place = { LONGITUDE: 8, LATITUDE: 50 }) {
+async function open(params: { isGroup: boolean; controlId?: string; unitIndex?: number } = { isGroup: false }, place = { LONGITUDE: 8, LATITUDE: 50 }) {
   const setting = await openSetting(RhythmNew, { unitIndex: 0, ...params }, { JOIN_MESH: 1, IS_SET_TIME_SWITCH: true, ...place });
   opened.push(setting.page);
   const answer = async (status: number, enable = 0) => {
@@ -98,6 +98,17 @@ test('a lamp gets the switch first and its nodes half a second later; the record
   page.unmount();
   await pass(1000);
   expect(calls()).toEqual([]);
+});
+
+test('a desk lamp, which is one for the person, takes one rhythm for all of its lights', async () => {
+  const { page, pass, answer } = await open({ isGroup: false, unitIndex: AppGlobals.UNIT_MASK_ALL });
+  AppGlobals.ALL_DEVICES_UNITS = [0, 1].map(index => unit({ index }));
+  await answer(VALUE);
+  page.change({ isOn: true });
+  void page.save();
+  await pass(500);
+  await answer(ACCEPTED);
+  expect([page.state.isSaved, written.filter(name => name === 'create').length]).toEqual([true, 12]);
 });
 
 test('a rhythm that is turned off sends no nodes and leaves the recorded ones; a lamp that refuses changes no record', async () => {

@@ -9,8 +9,9 @@ import { senderAddress } from '../../../mesh/control/sender';
 import { type Light, lightNode, moveNode, type Rhythm } from '../../../mesh/day/nodes';
 import { astroPoints } from '../../../mesh/day/rhythm';
 import { hasPosition } from '../../../mesh/day/rhythmNow';
-import { RhythmSender, type RhythmTarget } from '../../../mesh/day/RhythmSender';
+import { RhythmSender, type RhythmTarget, speaksFor } from '../../../mesh/day/RhythmSender';
 import { sunTimesOfYear } from '../../../mesh/day/sunTimes';
+import { unitsAt } from '../../../mesh/devices/units';
 import { ANSWER_ACCEPTED } from '../../../mesh/frames/setting';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import type { BridgeEvents } from '../../../mesh/QxBleApi/types';
@@ -67,8 +68,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     const { target } = this;
     if (target.isGroup) return;
     const hear = (reply: BridgeEvents['onDynamicStatus'] | BridgeEvents['onAstroRegStatus']) => {
-      const { status, unitIndex = target.index } = reply;
-      const isTaken = status === ANSWER_ACCEPTED && unitIndex === target.index && senderAddress(reply) === target.controlId;
+      const isTaken = reply.status === ANSWER_ACCEPTED && speaksFor(target.index, reply.unitIndex) && senderAddress(reply) === target.controlId;
       if (isTaken && !this.isPending('ownAnswers')) this.after('setElsewhere', SETTLED_MS, () => void this.readAgain());
     };
     this.endWith(QxBleApi.on('onDynamicStatus', hear));
@@ -110,7 +110,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     this.isTried = false;
     if (isDemo()) changeDemoHome([target], { rhythmData: [...rhythm.nodes], isRhythmOpen: rhythm.isOn });
     else if (target.isGroup) recordGroups(rhythm, [target.controlId]);
-    else recordLights(rhythm, [{ bdAddr: target.controlId, unit: target.index }]);
+    else recordLights(rhythm, unitsAt(target.controlId, target.index).map(({ controlId: bdAddr, index: unit }) => ({ bdAddr, unit })));
   }
 
   /** Others may be given it now. */
