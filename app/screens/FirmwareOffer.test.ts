@@ -38,3 +38,15 @@ test('the service is asked again after a failure, and what the device has instal
   expect([page.version, page.firmware.offer.get()]).toEqual(['7 2.6', undefined]);
   page.unmount();
 });
+
+test.each([['left', false, ['back']], ['kept, where it can be used all the same', true, []]])('a page whose device has to get newer firmware is %s', async (_, isOptional, visited) => {
+  jest.mocked(panelFirmware).mockResolvedValue({ ok: true, offered: { ...newest, force: true } });
+  const navigator = recordingNavigator();
+  const page = new Page({}, navigator);
+  page.mount();
+  const firmware = new FirmwareOffer(page, page.firmware.device, isOptional);
+  await firmware.check();
+  firmware.close();
+  expect(navigator.visited).toEqual(visited);
+  page.unmount();
+});

@@ -39,7 +39,8 @@ export class FirmwareOffer {
   /** For which version. */
   private asked?: string;
 
-  constructor(private readonly page: Screen<object>, readonly device: () => Device) {}
+  /** `isOptional`: the page can be used whatever firmware the device has. */
+  constructor(private readonly page: Screen<object>, readonly device: () => Device, private readonly isOptional = false) {}
 
   /** Each version that the device reports while the page is open goes to it first, and is then asked about. */
   follow(hear: (version: string) => void): void {
@@ -69,9 +70,13 @@ export class FirmwareOffer {
   }
 
   /** Some firmware has to be renewed before the device is configured. */
+  private get isNeeded(): boolean {
+    return !this.isOptional && !!this.offer.get()?.force;
+  }
+
   close(): void {
     this.isAsking.set(false);
-    if (this.offer.get()?.force) this.page.navigation.goBack();
+    if (this.isNeeded) this.page.navigation.goBack();
   }
 
   upgrade(): void {
@@ -81,7 +86,7 @@ export class FirmwareOffer {
     const { btAddr, pid, cid, appId, version: currentVersion } = this.device();
     const { versionMajor, versionMinor, uri, descriptions } = offer;
     this.page.navigation.navigate('FirmwareUpgrade', {
-      appId, currentVersion, newVersion, versionMajor, versionMinor, uri, descriptions, btAddr, pid, cid, uris: [uri], isAlone: offer.force,
+      appId, currentVersion, newVersion, versionMajor, versionMinor, uri, descriptions, btAddr, pid, cid, uris: [uri], isAlone: this.isNeeded,
     });
   }
 }

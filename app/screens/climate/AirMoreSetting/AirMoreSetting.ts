@@ -63,7 +63,7 @@ export class AirMoreSetting extends Screen<State, Params> {
 
   readonly kept = new LiveSettings<PanelValues>(this, this.panel.btAddr, panelSettings(this.panel));
   readonly deletion = new Deletion(this, this.panel.btAddr, () => !!unitsNow().device(this.panel.btAddr));
-  readonly firmware = new FirmwareOffer(this, () => ({ ...this.panel, version: this.state.version, appId: readVersion(this.state.version)?.appId ?? 0 }));
+  readonly firmware = new FirmwareOffer(this, () => ({ ...this.panel, version: this.state.version, appId: readVersion(this.state.version)?.appId ?? 0 }), true);
   private saved: Partial<AirUnit> = {};
 
   protected override mounted(): void {
