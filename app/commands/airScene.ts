@@ -1,5 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { block, list } from '../core/frame';
+import { log } from '../core/log';
 import { controlAddress } from '../mesh/control/addressing';
 import { airItems, indoorSetting, IS_ON, KEEPS_TEMPERATURE, POWER_COUNTS } from '../mesh/frames/airPanels';
 import { MeshProfileConst } from '../mesh/profile';
@@ -46,6 +47,7 @@ function itemsOf({ airType, mode, settingTemperature, windSpeed }: AirSetting): 
 
 /** The panel forgets what it had in the scene before. */
 export function addAirScene(btAddr: string, sceneId: number, units: readonly AirSetting[]): void {
+  log('AirUtiladdAirScene:', btAddr, sceneId, units);
   const parameter: number[] = [];
   if (AirUtil.isAirIraccGateway(btAddr)) indoorSettings.write(parameter, units.map(relayOf));
   else airItems.write(parameter, units.flatMap(itemsOf).map(([type, value]) => ({ type, value })));
