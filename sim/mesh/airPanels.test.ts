@@ -77,4 +77,7 @@ test('the indoor units behind a gateway go one by one and all together, also in 
   addAirScene(gateway, 10, [{ ...setting, airIndex: 0, mode: 8 }, { ...setting, airIndex: 1, mode: 2 }]);
   QxBleApi.sceneRecall([255, 255, 255, 255], -1, 10, 0, 0, 0);
   expect((await units()).map(({ mode, settingTemperature }) => [mode, settingTemperature])).toEqual([[8, 24], [2, 26], [1, 21.5], [1, 24]]);
+  addAirScene(gateway, 11, [{ ...setting, airIndex: ALL_INDOOR_UNITS, mode: 1 }]);
+  QxBleApi.sceneRecall([255, 255, 255, 255], -1, 11, 0, 0, 0);
+  expect((await units()).map(({ mode, settingTemperature }) => [mode, settingTemperature])).toEqual(Array(4).fill([1, 26]));
 });

@@ -22,6 +22,8 @@ const freshPanel: Climate = {
   [Types.TYPE_COMP_TEMP]: 0, [Types.TYPE_BG_DURATION]: 30, [Types.TYPE_BG_LIGHTNESS]: 60 << 8, [Types.TYPE_LOCK]: 0, [Types.TYPE_MOTION]: 1,
 };
 const INDOOR_UNITS = 4;
+/** A scene names all of them by the number of the unit that stands for them. */
+const EVERY_UNIT: readonly number[] = [EVERY_INDOOR_UNIT, 255];
 
 const climateOf = ({ state }: Device): Climate => (state.settings.climate ??= { ...freshPanel }) as Climate;
 const indoorOf = ({ state }: Device): Climate[] =>
@@ -48,7 +50,7 @@ function takeSetting(device: Device, { airIndex, temperature, modeAndSpeed }: In
   if (degrees !== KEEPS_TEMPERATURE) items.push({ type: Types.TYPE_AC_TEMPERATURE, value: 10 * degrees });
   if (mode !== KEEPS_HALF && !isOff) items.push({ type: Types.TYPE_AC_MODE, value: mode });
   if (windSpeed !== KEEPS_HALF && !isOff) items.push({ type: Types.TYPE_AC_SPEED, value: windSpeed });
-  const indexes = airIndex === EVERY_INDOOR_UNIT ? [...indoorOf(device).keys()] : [airIndex];
+  const indexes = EVERY_UNIT.includes(airIndex) ? [...indoorOf(device).keys()] : [airIndex];
   for (const index of indexes) takeIndoor(device, index, items);
 }
 
