@@ -13,7 +13,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { registerDevice } from '../../../home/sync/registerUnit';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { watchUnits } from '../../../mesh/devices/units';
+import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { isOnCloud } from '../../../mesh/road/road';
 
 interface Gateway {
@@ -97,6 +97,7 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
   delete(): void {
     const { gateway } = this.state;
     this.setState({ isDeleting: false });
-    if (gateway && MeshUtil.authorityAdminOrUser()) removeDevice(gateway.btAddr, gateway.isLine);
+    // Through the cloud it can be told to leave, too, though the page does not show it online there.
+    if (gateway && MeshUtil.authorityAdminOrUser()) removeDevice(gateway.btAddr, !!unitsNow().device(gateway.btAddr));
   }
 }
