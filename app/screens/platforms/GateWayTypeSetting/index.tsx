@@ -23,12 +23,14 @@ declare module '../../../core/routes' {
 }
 
 const BAUD_RATES = [115_200, 916_000];
+const TYPES = [SINGLE_GATEWAY, MULTI_GATEWAY];
 
 export class GateWayTypeSetting extends SettingScreen<{ chosen: number }, TypeParams> {
   readonly isBaudRate = this.params.type !== 'gatewayType';
 
   protected read = async () => ({ chosen: this.params.value });
-  protected override fault = ({ chosen }: { chosen: number }) => (chosen ? undefined : 'toast9');
+  /** The gateway may have one that no row stands for. */
+  protected override fault = ({ chosen }: { chosen: number }) => ((this.isBaudRate ? BAUD_RATES : TYPES).includes(chosen) ? undefined : 'toast9');
   protected write = ({ chosen }: { chosen: number }) =>
     (this.isBaudRate ? write(this.btAddr, gatewayBaudRate, { baudRate: chosen }) : gatewaySystem.setAppId(chosen));
   protected override accepted = ({ chosen }: { chosen: number }) => this.params.callback(chosen);
