@@ -209,12 +209,16 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     return this.state.given && isFixed(this.state.given) ? 1 : 0;
   }
 
+  /** Newer firmware of its own, or of its Bluetooth. A downloaded look does not point to it. */
+  get news(): { isOta: boolean; isBtOta: boolean } {
+    const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
+    return { isOta: isOwnTheme && this.state.isOta, isBtOta: isOwnTheme && !!this.firmware.offer.get() };
+  }
+
   openMore(): void {
     if (!AppGlobals.IS_THEME_IMAGE_LOCAL && !this.isOnline()) return;
-    const { version, isOta, isLine } = this.state;
-    this.navigation.navigate('GateWayMoreSetting', {
-      ...this.gateway, version, btVersion: this.btVersion, isOta, isBtOta: !!this.firmware.offer.get(), isLine,
-    });
+    const { version, isLine } = this.state;
+    this.navigation.navigate('GateWayMoreSetting', { ...this.gateway, ...this.news, version, btVersion: this.btVersion, isLine });
   }
 
   askDelete(): void {

@@ -13,9 +13,11 @@ import { isFixed } from '../../../mesh/frames/gatewayAddress';
 import { FirmwareDialog } from '../../DeviceDialogs';
 import { GateWaySetting } from './GateWaySetting';
 
-function GateWaySettingView({ screen: page, state: { isLine, methodType, current, given, isOta, isDeleting } }: ViewProps<GateWaySetting>) {
+function GateWaySettingView({ screen: page, state: { isLine, methodType, current, given, isDeleting } }: ViewProps<GateWaySetting>) {
   const { t } = MessageCatalog;
-  const hasNews = !!useObservable(page.firmware.offer) || isOta;
+  useObservable(page.firmware.offer);
+  const { isOta, isBtOta } = page.news;
+  const hasNews = isOta || isBtOta;
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
   const setting = (name: MessageKey, value: string | undefined, onPress: () => void) =>
     (isLine ? <ValueRow name={t(name)} value={value} onPress={onPress} /> : <ListRow title={t(name)} isOffline onPress={onPress} />);
