@@ -61,8 +61,9 @@ const RELEASED = 1;
 /** What is rarely needed of a gateway: firmware, logs, and the way back to its first state. */
 export class GateWayMoreSetting extends Screen<State, MoreParams> {
   readonly type = this.params.gateWayType;
-  readonly hasBacklight = this.type === GatewayType.GATE_WAY_TYPE_HOMEKIT;
-  readonly isHomeGateway = this.hasBacklight && !isOfOtherArea(this.params.btAddr);
+  /** It has a light and a serial port of its own. */
+  readonly isHomeKit = this.type === GatewayType.GATE_WAY_TYPE_HOMEKIT;
+  readonly isHomeGateway = this.isHomeKit && !isOfOtherArea(this.params.btAddr);
   readonly isBridge = isAnyBridge(this.type);
   state: State = { version: this.params.version ?? '', ...this.known(), isInstalling: false, isForTechnicians: false, isSaving: false };
 
@@ -109,7 +110,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   tapTitle(): void {
     if (!this.titleTaps.tap() || this.state.isForTechnicians) return;
     this.setState({ isForTechnicians: true });
-    if (this.isHomeGateway) this.kept.load(['baud']);
+    if (this.isHomeKit) this.kept.load(['baud']);
   }
 
   get isOnline(): boolean {

@@ -41,7 +41,7 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
       foot={page.isBridge && <Button title={t('modal_txt2')} isBusy={isSaving} onPress={() => void page.saveHost()} />}
     >
       <Section>
-        {page.hasBacklight && !isHomeKitModel && <LevelRow name={t('button_setting15')} level={backlight} onRelease={percent => page.setBacklight(percent)} />}
+        {page.isHomeKit && !isHomeKitModel && <LevelRow name={t('button_setting15')} level={backlight} onRelease={percent => page.setBacklight(percent)} />}
       </Section>
       <Section>
         <ListRow
@@ -57,6 +57,7 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
           <FieldRow name={named(t('home_gateway_address'))} placeholder={t('system_not_found_tips5')} value={host ?? ''} onChangeText={text => page.typeHost(text)} />
         )}
       </Section>
+      {page.isHomeKit && state.isForTechnicians && <TechnicianRows screen={page} state={state} />}
       {page.isHomeGateway && <HomeGatewayRows screen={page} state={state} />}
       {!isHomeKitModel && !hasModule(page.type) && <ListRow isPanel isWarning title={t('reset')} onPress={() => page.askReset()} />}
       {dialog === 'reset' && <Dialog message={t('reset_tips')} isWarning onClose={() => page.closeDialog()} onConfirm={() => void page.reset()} />}
@@ -64,16 +65,23 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
   );
 }
 
-function HomeGatewayRows({ screen: page, state: { appId, isForTechnicians, dialog } }: Props) {
+function TechnicianRows({ screen: page, state: { appId } }: Props) {
   const { t } = MessageCatalog;
-  const { updates, baud } = useObservable(page.kept.values);
+  const { baud } = useObservable(page.kept.values);
   const type = appId === undefined ? UNREAD : t(appId === SINGLE_GATEWAY ? 'single_gateway' : 'multi_gateway');
   return (
+    <Section>
+      <ListRow title={named(t('current_baud_rate'))} value={baud ? String(baud.baudRate) : UNREAD} onPress={() => page.openBaudRate()} />
+      {page.isHomeGateway && <ListRow title={named(t('gateway_type'))} value={type} onPress={() => page.openType()} />}
+    </Section>
+  );
+}
+
+function HomeGatewayRows({ screen: page, state: { dialog } }: Props) {
+  const { t } = MessageCatalog;
+  const { updates } = useObservable(page.kept.values);
+  return (
     <>
-      <Section>
-        {isForTechnicians && <ListRow title={named(t('current_baud_rate'))} value={baud ? String(baud.baudRate) : UNREAD} onPress={() => page.openBaudRate()} />}
-        {isForTechnicians && <ListRow title={named(t('gateway_type'))} value={type} onPress={() => page.openType()} />}
-      </Section>
       <Section>
         {updates
           ? <ToggleRow name={t('auto_update')} isOn={updates.isOn} onChange={isOn => page.switchUpdates(isOn)} />
