@@ -8,7 +8,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ButtonDeviceTarget, ButtonTargetItem, VendorReply } from '../../core/types/vendor';
 import { controlAddress, isAddressText, reversedAddress } from '../../mesh/control/addressing';
 import { answerOf } from '../../mesh/control/ask';
-import { buttonVerdict, fitsPacket, writeButton } from '../../mesh/control/buttonWriting';
+import { buttonVerdict, fitsPacket, isQuiet, writeButton } from '../../mesh/control/buttonWriting';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getDeviceCid } from '../../mesh/devices/products';
@@ -93,7 +93,7 @@ async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: num
   if (!frame) return false;
   if (isConfiguredByBridge(btAddr)) return true;
   const isTaken = await oldVerdict(btAddr, frame);
-  if (isTaken) toastShort(MessageCatalog.t('toast28'));
+  if (isTaken && !isQuiet(btAddr)) toastShort(MessageCatalog.t('toast28'));
   return isTaken;
 }
 

@@ -4,6 +4,7 @@ import { events } from '../../../core/events';
 import { storeHome } from '../../../core/store.fixture';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
+import { buttonRecords } from '../../../mesh/frames/buttonTable';
 import { BTN_FUNC_RET, VENDOR_OP_BLE_MODULE, vendorOperation } from '../../../mesh/frames/operations';
 import { learnedAnswer, serialEvents } from '../../../mesh/frames/serialModules';
 import { openSetting } from '../../setting.fixture';
@@ -16,11 +17,12 @@ const other = { button: 2, heard: [1, 6], name: 'Stop' };
 let rename: jest.SpyInstance;
 
 /** `rules`: the buttons for which the gateway has a scene. */
-async function open(...rules: number[]) {
+async function open(rules: number[] = [], isOld = false) {
   const devices = rules.map(key => ({ mac: LAMP.replaceAll(':', ''), key, func: 'toggle', sceneID: 10_000 }));
   storeHome('home', { homeScene: { scenes: [] }, homeGroup: { groups: [] }, homeDeviceUnitGroups: { deviceUnits: [] }, meshAdvanceSceneDetail: { advancedScene: [], schedule: [], devices } });
   const opened = await openSetting(Module485EventSetting, { pid: 215, cid: 32771, event: own, events: [own, other] }, { HOMEKIT_IP: '10.0.0.5' });
-  events.emit('get_button_config', { ...source, config: [255, 255, 255] } as never);
+  if (isOld) events.emit('get_button_settings', { ...source, buttonSettings: [] });
+  else events.emit('get_button_config', { ...source, config: [255, 255, 255] } as never);
   opened.frames();
   return { ...opened, say: (data: number[]) => opened.answer(data, LAMP_BYTES, VENDOR_OP_BLE_MODULE) };
 }
@@ -85,8 +87,21 @@ test('an event takes a frame that no event has, once the module has accepted it'
   page.unmount();
 });
 
+test('an older module forgets what its event did, too', async () => {
+  const { page, pass, answer, say, toast, frames, visited } = await open([], true);
+  const deleted = page.delete();
+  await pass();
+  expect(frames()).toEqual([[0, 1, 8, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0]]);
+  await answer(buttonRecords.answer.make({ unused: 0, buttons: [] }));
+  expect([toast(), frames()]).toEqual([undefined, [[4, 1]]]);
+  await say(serialEvents.answerStatus(0));
+  await deleted;
+  expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
+  page.unmount();
+});
+
 test.each([['stays while the gateway still has a scene for it', [1], false], ['goes where a silent gateway has none for it', [2], true]])('an event %s', async (_, rules, isGone) => {
-  const { page, pass, answer, say, toast, frames, visited } = await open(...rules);
+  const { page, pass, answer, say, toast, frames, visited } = await open(rules);
   jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   const deleted = page.delete();
   await pass();

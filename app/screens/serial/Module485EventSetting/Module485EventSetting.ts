@@ -112,7 +112,6 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
     if (!this.isReady()) return false;
     const clear = () => quietly(btAddr, () => MeshUtil.buttonSetting(btAddr, pid, [], button, BTN_FUNC_NO_USE, NO_SCENE, name, isNew, true, true, false));
     const job = { ...noJob, func: BTN_FUNC_NO_USE };
-    // In the older form no button can be without a function.
-    return !!(await withRule({ panel, button, job, home }, async () => (!isNew || !!(await clear())) && this.tell(btAddr, [])));
+    return !!(await withRule({ panel, button, job, home }, async () => !!(await clear()) && this.tell(btAddr, [])));
   }
 }
