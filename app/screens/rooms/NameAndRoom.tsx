@@ -23,22 +23,31 @@ interface NameAndRoomProps {
   takesNewRoom?: boolean;
 }
 
-/** The fields of a dialog in which something gets its name and its room. */
-export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoomProps) {
+/** One touch clears it. */
+function NameField({ label, value, onChange }: { label: string; value: string; onChange: (text: string) => void }) {
   const { t } = MessageCatalog;
-  const { name, roomId, newRoom } = value;
-  const nameLabel = t('name').trim();
   return (
     <>
-      <Text style={styles.label}>{nameLabel}</Text>
+      <Text style={styles.label}>{label}</Text>
       <TextField
-        name={nameLabel} value={name} onChangeText={text => onChange({ ...value, name: text })} placeholder={t('modal_txt7')}
-        right={!!name && (
-          <Touchable role="button" name={`${t('delete')}, ${nameLabel}`} onPress={() => onChange({ ...value, name: '' })} style={styles.clear}>
+        name={label} value={value} onChangeText={onChange} placeholder={t('modal_txt7')}
+        right={!!value && (
+          <Touchable role="button" name={`${t('delete')}, ${label}`} onPress={() => onChange('')} style={styles.clear}>
             <Icon name="DELETE_ICON" size={18} />
           </Touchable>
         )}
       />
+    </>
+  );
+}
+
+/** The fields of a dialog in which something gets its name and its room. */
+export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoomProps) {
+  const { t } = MessageCatalog;
+  const { name, roomId, newRoom } = value;
+  return (
+    <>
+      <NameField label={t('name').trim()} value={name} onChange={text => onChange({ ...value, name: text })} />
       {rooms && (
         <>
           <Text style={styles.label}>{t('room')}</Text>
@@ -49,12 +58,7 @@ export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoo
           </ScrollView>
         </>
       )}
-      {takesNewRoom && (
-        <>
-          <Text style={styles.label}>{t('new_room')}</Text>
-          <TextField name={t('new_room')} value={newRoom} onChangeText={text => onChange({ ...value, newRoom: text })} placeholder={t('modal_txt7')} />
-        </>
-      )}
+      {takesNewRoom && <NameField label={t('new_room')} value={newRoom} onChange={text => onChange({ ...value, newRoom: text })} />}
     </>
   );
 }
