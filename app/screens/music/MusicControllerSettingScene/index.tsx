@@ -16,7 +16,7 @@ import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { cycleText } from '../../scenes/DynamicCycle';
 import type { SceneRow } from '../../scenes/EditDynamicScene/rows';
-import { ItemPanel } from '../../scenes/items/ItemPanel';
+import { itemIcon, ItemPanel } from '../../scenes/items/ItemPanel';
 import { SettingPage } from '../../SettingPage';
 import { MusicControllerSettingScene } from './MusicControllerSettingScene';
 
@@ -64,7 +64,7 @@ const Sorting = ({ page, rows }: { page: MusicControllerSettingScene; rows: read
     <View style={{ flex: 1, paddingTop: look.gap }}>
       <SortableList
         items={[...rows]} keyOf={({ key }) => key} nameOf={({ name }) => name} onMove={(from, to) => page.move(from, to)}
-        renderRow={({ name }, isLifted) => <SortRow name={name} isLifted={isLifted} />}
+        renderRow={(row, isLifted) => <SortRow name={row.name} icon={itemIcon(row)} isLifted={isLifted} />}
       />
     </View>
   </Page>
