@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { FlatList, ScrollView } from 'react-native';
+import { FlatList, ScrollView, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { ControlPanel } from '../../../components/ControlPanel';
 import { tileLampIcon } from '../../../components/deviceIcons';
@@ -113,6 +113,7 @@ function EditChannel({ page, channel }: { page: Devices; channel: ShownChannel }
   return (
     <Dialog title={MessageCatalog.t('edit')} onClose={() => page.closeDialog()} onConfirm={() => page.edit({ ...value, name: value.name.trim(), newRoom: value.newRoom.trim() })}>
       <ScrollView keyboardShouldPersistTaps="handled">
+        <View style={{ alignItems: 'center' }}><Icon name={iconOf(channel)} size={56} /></View>
         <NameAndRoom value={value} onChange={setValue} rooms={rooms} takesNewRoom={page.canMove} />
       </ScrollView>
     </Dialog>
