@@ -1,4 +1,4 @@
-import { Fragment, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { deviceIcon } from '../../../components/deviceIcons';
 import { DurationSheet } from '../../../components/DurationSheet';
 import { Icon } from '../../../components/Icon';
@@ -34,12 +34,10 @@ export function itemIcon({ appearanceType, ...item }: DynamicSceneItem): ReactNo
 export function ItemPanel({ item, isOpen, onTurn, onChange, onLongPress }: ItemPanelProps) {
   const { t } = MessageCatalog;
   const parts = partsOf(item);
-  const words = parts.map((part, i) => (
-    <Fragment key={part}>
-      {`${i ? ' · ' : ''}${t(partNames[part])} ${partText(item, part)}`}
-      {part === 'hue' && <Text style={{ fontSize: look.small, color: BleUtil.hslToRgb(Math.max(0, item.hue), -1, 0.5) }}>●</Text>}
-    </Fragment>
-  ));
+  const words = parts.flatMap((part, i) => [
+    `${i ? ' · ' : ''}${t(partNames[part])} ${partText(item, part)}`,
+    part === 'hue' && <Text key={part} style={{ fontSize: look.small, color: BleUtil.hslToRgb(Math.max(0, item.hue), -1, 0.5) }}>●</Text>,
+  ]);
   return (
     <Section>
       <ListRow
