@@ -53,6 +53,7 @@ test('a timer whose only moment has passed is off, and one that does nothing is 
 test.each<[type: string, target: string, action: string, parameter: number[], name: string, info: string, others: object]>([
   ['single', `${lamp}0001`, 'level', [32750], 'Lamp', 'Level50%', { controlId: LAMP, index: 0, level: 50 }],
   ['single', `${lamp}0002`, 'level', [32750], 'Curtain', 'Status50%', { index: 1, apperanceType: 'curtain' }],
+  ['single', `${lamp}0002`, 'onoff', [1], 'Curtain', 'On', { index: 1, onOff: true, isLevel: true }],
   ['single', `${lamp}00016`, 'onoff', [1], 'Fifth', 'On', { index: 4, onOff: true, isHsl: true }],
   ['single', `${lamp}0004`, 'onoff', [0], LAMP, 'Off', { index: 2, onOff: false }],
   ['single', `${lamp}0004`, 'ctl', [6550, 9, 0], LAMP, 'Level10%,Temp1%', { index: 2, isCtl: true }],

@@ -59,7 +59,7 @@ export async function loadLists(): Promise<HomeLists> {
 
 const { ACTION_TCMESH, ACTION_TCMESHS, ACTION_AIR_CONDITION, ACTION_AIR_CONDITION_SYSTEM2, IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 const { TYPE_AC, TYPE_FH, TYPE_FA, TYPE_AC_ONOFF, TYPE_AC_MODE, TYPE_AC_SPEED, TYPE_AC_TEMPERATURE, TYPE_FH_ONOFF, TYPE_FH_TEMPERATURE, TYPE_FA_ONOFF, TYPE_FA_SPEED } = AirUtil;
-const { LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE, AIR_HVAC_TYPE, SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
+const { LIGHT_TYPE, SENSOR_TYPE, AIR_HVAC_TYPE, SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
 
 type Settings = Pick<AdvancedSceneAction, 'type' | 'target' | 'action' | 'parameter'>;
 
@@ -100,10 +100,10 @@ function lampValues({ action, parameter: [first, second] }: Settings, kind: stri
   }
 }
 
-function lampSettings({ isGroup, controlId, index, apperanceType, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target, isScene: boolean): Settings {
+function lampSettings({ isGroup, controlId, index, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target, isScene: boolean): Settings {
   const rawLevel = BleUtil.qxPercent2Level(level);
   // In a scene a lamp fades out. At a timer, one that is on at no level keeps its own.
-  const isSwitched = !(isHsl || isCtl || isLevel) || (!isScene && (!onOff || (!level && apperanceType !== CURTAIN_TYPE)));
+  const isSwitched = !(isHsl || isCtl || isLevel) || (!isScene && (!onOff || !level));
   const [action, ...parameter]: [string, ...number[]] = isSwitched ? ['onoff', Number(onOff)]
     : !(isHsl || isCtl) || (temperature < 0 && hue < 0) ? ['level', rawLevel]
     : isHsl && temperature < 0 ? ['hsl', rawLevel, hue, 65535]
