@@ -106,8 +106,8 @@ function lampSettings({ isGroup, controlId, index, onOff, level, temperature, hu
   const isSwitched = !(isHsl || isCtl || isLevel) || (!isScene && (!onOff || !level));
   const [action, ...parameter]: [string, ...number[]] = isSwitched ? ['onoff', Number(onOff)]
     : !(isHsl || isCtl) || (temperature < 0 && hue < 0) ? ['level', rawLevel]
-    : isHsl && temperature < 0 ? ['hsl', rawLevel, hue, 65535]
-    : ['ctl', rawLevel, Math.max(0, temperature), 0];
+    : temperature < 0 ? ['hsl', rawLevel, hue, 65535]
+    : ['ctl', rawLevel, temperature, 0];
   return { type: isGroup ? 'group' : 'single', target: isGroup ? String(controlId) : `${BleUtil.btAddr2Str(controlId)}000${2 ** index}`, action, parameter };
 }
 

@@ -13,6 +13,7 @@ import { showsColour } from '../../mesh/devices/colourOf';
 import { changeUnits } from '../../mesh/devices/units';
 import { VENDOROP_TC } from '../../mesh/frames/operations';
 import { storedLists, timerAction, timerTarget, type TimerTarget } from '../automations/targets';
+import { ColorControl } from '../lights/ColorControl/ColorControl';
 import { DynamicChangeDevice } from '../scenes/DynamicChangeDevice';
 import { recordingNavigator } from '../screen.fixture';
 import { limitFault, SensorChangeDevice } from '../sensors/SensorChangeDevice';
@@ -213,6 +214,18 @@ test('a colour lamp that a timer only switches on, and that is set to its level 
   const details = await open(new TimerDetails({ devices: [timerTarget(on, storedLists())], tag: 'EditTimer', callback: () => {} }, navigator));
   details.level(details.state.targets![0] as Target, 50, 1);
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
+});
+
+test('a lamp of which the home has no record gets the colour that is chosen for it at a timer', async () => {
+  const white = { type: 'single', target: `${named('Light strip').controlId.replaceAll(':', '')}0001`, action: 'ctl', parameter: [32750, 8, 0] };
+  let colours!: ColorControl;
+  const opening = { ...navigator, navigate: (_: string, params: ColorControl['params']) => (colours = new ColorControl(params, navigator)) } as unknown as Navigator;
+  const details = await open(new TimerDetails({ devices: [timerTarget(white, { ...storedLists(), units: [] })], tag: 'EditTimer', callback: () => {} }, opening));
+  details.openColour(details.state.targets![0] as Target);
+  await open(colours);
+  colours.lamp.setColour({ hue: 3640, saturation: 65535 }, 1);
+  colours.unmount();
+  expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'hsl', parameter: [32750, 3640, 65535] }]);
 });
 
 test.each<[string, number, Partial<AdvancedSceneAction>]>([
