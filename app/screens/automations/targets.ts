@@ -100,14 +100,14 @@ function lampValues({ action, parameter: [first, second] }: Settings, kind: stri
   }
 }
 
-function lampSettings({ isGroup, controlId, index, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target, isScene: boolean): Settings {
+function lampSettings({ isGroup, controlId, index, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target, isOnlySwitched: boolean): Settings {
   const rawLevel = BleUtil.qxPercent2Level(level);
-  // In a scene a lamp fades out. At a timer, one that is on at no level keeps its own.
-  const isSwitched = !(isHsl || isCtl || isLevel) || (!isScene && (!onOff || !level));
-  const [action, ...parameter]: [string, ...number[]] = isSwitched ? ['onoff', Number(onOff)]
-    : !(isHsl || isCtl) || (temperature < 0 && hue < 0) ? ['level', rawLevel]
-    : temperature < 0 ? ['hsl', rawLevel, hue, 65535]
-    : ['ctl', rawLevel, temperature, 0];
+  // A white or a colour of -1 is none: the lamp keeps its own.
+  const isGiven = (tone: number) => (isHsl || isCtl) && tone >= 0;
+  const [action, ...parameter]: [string, ...number[]] = isOnlySwitched || !(isHsl || isCtl || isLevel) ? ['onoff', Number(onOff)]
+    : isGiven(temperature) ? ['ctl', rawLevel, temperature, 0]
+    : isGiven(hue) ? ['hsl', rawLevel, hue, 65535]
+    : ['level', rawLevel];
   return { type: isGroup ? 'group' : 'single', target: isGroup ? String(controlId) : `${BleUtil.btAddr2Str(controlId)}000${2 ** index}`, action, parameter };
 }
 
@@ -176,9 +176,9 @@ function airTarget({ type, target, action }: Settings, { airSystems }: HomeLists
   return airSystems.map(gatewayUnit).find(unit => keyOf(unit) === keyOf(unknown)) ?? unknown;
 }
 
-const airSettings = ({ versionType, airSystemName, airType, controlId, onOff, mode, settingTemperature, windSpeed }: GatewayUnit, isScene: boolean): Settings => ({
+const airSettings = ({ versionType, airSystemName, airType, controlId, onOff, mode, settingTemperature, windSpeed }: GatewayUnit, isOnlySwitched: boolean): Settings => ({
   ...(versionType === IRACC_SYSTEM2 ? { type: airSystemName, action: ACTION_AIR_CONDITION_SYSTEM2 } : { type: airType, action: ACTION_AIR_CONDITION }),
-  target: String(controlId), parameter: onOff || isScene ? [Number(onOff), mode, Math.trunc(settingTemperature), windSpeed] : [0, -1, -1, -1],
+  target: String(controlId), parameter: [Number(onOff), ...(isOnlySwitched ? [-1, -1, -1] : [mode, Math.trunc(settingTemperature), windSpeed])],
 });
 
 function climateText({ onOff, mode, settingTemperature, windSpeed }: Climate, speeds: Codes): string {
@@ -206,11 +206,11 @@ export function timerTarget(action: Settings, lists: HomeLists): TimerTarget & {
   }
 }
 
-const settingsOf = (target: TimerTarget, isScene: boolean): Settings =>
-  'versionType' in target ? airSettings(target, isScene) : 'airTypeData' in target ? panelSettings(target) : lampSettings(target, isScene);
+const settingsOf = (target: TimerTarget, isOnlySwitched: boolean): Settings =>
+  'versionType' in target ? airSettings(target, isOnlySwitched) : 'airTypeData' in target ? panelSettings(target) : lampSettings(target, isOnlySwitched);
 
-/** The action that the gateway keeps for it. */
-export const timerAction = (target: TimerTarget): AdvancedSceneAction => ({ time: 0, ...settingsOf(target, false), transitionTime: 0 });
+/** The action that the gateway keeps for it. What is off is only switched off, and a lamp that is on at no level only on: it returns to its own. */
+export const timerAction = (target: TimerTarget): AdvancedSceneAction => ({ time: 0, ...settingsOf(target, !target.onOff || ('level' in target && !target.level)), transitionTime: 0 });
 
-/** The same in a dynamic scene. */
-export const sceneAction = (target: TimerTarget, time: number, transitionTime: number): AdvancedSceneAction => ({ time, ...settingsOf(target, true), transitionTime });
+/** The same in a dynamic scene, where what is off has its values too: a lamp fades out, and an air unit keeps what it would do. */
+export const sceneAction = (target: TimerTarget, time: number, transitionTime: number): AdvancedSceneAction => ({ time, ...settingsOf(target, false), transitionTime });
