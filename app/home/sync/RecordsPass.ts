@@ -16,12 +16,10 @@ import { keyOfNeed, unitNeeds, type UnitNeed } from './unitNeeds';
 
 /** What is known of the cloud's records for the mesh that the phone is in. */
 const begun = () => ({
-  /** They are still to be compared, or something got no answer. */
+  /** The next list is to be compared with them. */
   isDue: false,
-  /** The newest list that no pass has seen. */
-  units: undefined as readonly DeviceUnitRecord[] | undefined,
-  /** More devices are still to answer. */
-  isEarly: false,
+  /** The newest list that no pass has seen; an early one while more devices are still to answer. */
+  list: undefined as { units: readonly DeviceUnitRecord[]; isEarly: boolean } | undefined,
   running: undefined as Promise<void> | undefined,
   /** The cache was read from the server since the phone came here. */
   isFresh: false,
@@ -65,8 +63,7 @@ export class RecordsPass {
   syncServerDevices(units: readonly DeviceUnitRecord[]): void {
     const { now } = this;
     if (!isMember() || !(now.isDue || isAddingAll() || PingUtil.CHANGE_PID_MAC.length)) return;
-    now.units = units;
-    now.isEarly = PingUtil.PING_STATUS !== PingUtil.PING_FINISH;
+    now.list = { units, isEarly: PingUtil.PING_STATUS !== PingUtil.PING_FINISH };
     now.running ??= this.run(now).finally(() => {
       now.running = undefined;
     });
@@ -75,36 +72,38 @@ export class RecordsPass {
   private async run(now: Now): Promise<void> {
     const isSamePlace = stillHere();
     const isHere = () => this.now === now && isSamePlace();
-    while (now.units && isHere()) {
-      const { units, isEarly } = now;
-      now.units = undefined;
+    while (now.list && isHere()) {
+      const { units, isEarly } = now.list;
+      now.list = undefined;
       await remakeRecords(units, isHere);
       if (!isHere() || !(now.isDue || isAddingAll())) continue;
       // The next list may come meanwhile.
       now.isDue = isEarly;
-      if (!(await this.compare(units, now, isHere))) now.isDue = true;
+      let again = await this.compare(units, now, isHere);
+      while (again === 'now') again = await this.compare(units, now, isHere);
+      if (again === 'later') now.isDue = true;
     }
   }
 
-  /** Answers whether the cloud has been told everything. */
-  private async compare(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<boolean> {
+  /** Answers whether to compare again: now, later with the next list, or no more once the cloud has been told everything. */
+  private async compare(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<'now' | 'later' | 'no'> {
     const needs = await this.needs(units, now, isHere);
     const cloud = cachedCloudUnits();
-    if (!needs || !cloud || !isHere()) return false;
+    if (!needs || !cloud || !isHere()) return 'later';
     const { isWhole, refused } = await meetNeeds(needs, cloud, this.page.state.place, isHere, this.stepped);
-    if (!isHere()) return false;
+    if (!isHere()) return 'later';
     for (const need of refused) now.refused.add(keyOfNeed(need));
     // What was refused may be there already, and a changed kind is not in the cache.
     if (refused.length || needs.some(({ what }) => what === 'kind')) now.isFresh = await readCloud();
-    if (!isHere()) return false;
-    if (refused.length && isWhole) return this.compare(units, now, isHere);
+    if (!isHere()) return 'later';
+    if (refused.length && isWhole) return 'now';
     if (needs.length) this.page.showShortcuts();
     this.askGateways(units, now);
     // A batch goes on with the next list.
-    if (isAddingAll()) return false;
+    if (isAddingAll()) return 'later';
     const isTold = await syncDeviceInfo(units, isHere);
     if (!now.areRoomsComplete && isHere()) now.areRoomsComplete = await completeRooms(isHere);
-    return isWhole && isTold && now.areRoomsComplete;
+    return isWhole && isTold && now.areRoomsComplete ? 'no' : 'later';
   }
 
   /** The cache may be old: before anything is written, the server tells what it has now. Undefined while it cannot be read. */
