@@ -120,6 +120,18 @@ describe('behind the home gateway', () => {
     expect(shown(list)).toEqual(['Sofa · Lounge · on']);
   });
 
+  test('units of the same number keep their places, whoever tells of them', async () => {
+    const gateways = ['Attic', 'Hall'].map(name => ({ name, iraccDeviceStatus: [{ ...state, id: 1, name: '' }] }));
+    writeHome('homeAirSystemDevices', { airSystems: [hall, { ...hall, airSystemName: 'Attic' } as HomeAirDevice] });
+    jest.spyOn(climateGateway, 'units').mockResolvedValue([]);
+    jest.spyOn(climateGateway, 'units2').mockImplementation(() => new Promise(resolve => setTimeout(resolve, 1000, gateways)));
+    const list = open({ systemType: 'air' });
+    await rest(500);
+    expect(shown(list)).toEqual(['1(Attic) · Whole house', '1(Hall) · Whole house']);
+    await rest(500);
+    expect(shown(list)).toEqual(['1(Attic) · Whole house · on', '1(Hall) · Whole house · on']);
+  });
+
   test('an answer that is older than what was set meanwhile is not shown', async () => {
     const answers: ((units: object[] | undefined) => void)[] = [];
     jest.spyOn(climateGateway, 'units').mockImplementation(() => new Promise(resolve => answers.push(resolve as never)));

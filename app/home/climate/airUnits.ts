@@ -24,6 +24,7 @@ export function arranged(units: readonly AirUnit[], rooms: readonly Room[]): Air
   const places = new Map(rooms.map(({ roomId, sort }) => [roomId, sort]));
   const placeOf = ({ roomId }: AirUnit) => places.get(roomId) ?? Infinity;
   const numberOf = ({ type, id }: AirUnit) => (type === 'HVAC' ? Infinity : parseInt(String(id), 10) || 0);
-  const compare = (one: number, other: number) => (one === other ? 0 : one < other ? -1 : 1);
-  return [...units].sort((one, other) => compare(placeOf(one), placeOf(other)) || compare(numberOf(one), numberOf(other)));
+  const counterOf = ({ type, versionType, airSystemName }: AirUnit) => (type === 'HVAC' ? '' : [versionType, type, airSystemName].join());
+  const compare = <Value extends number | string>(one: Value, other: Value) => (one === other ? 0 : one < other ? -1 : 1);
+  return [...units].sort((one, other) => compare(placeOf(one), placeOf(other)) || compare(numberOf(one), numberOf(other)) || compare(counterOf(one), counterOf(other)));
 }
