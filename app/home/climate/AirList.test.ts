@@ -120,6 +120,31 @@ describe('behind the home gateway', () => {
     expect(shown(list)).toEqual(['Sofa · Lounge · on']);
   });
 
+  test('once it is silent, what was set on a unit stands against the server, and what the server told last follows it', async () => {
+    const list = open({ systemType: 'air' });
+    await rest();
+    jest.spyOn(climateGateway, 'units').mockResolvedValue(undefined);
+    jest.spyOn(climateGateway, 'units2').mockResolvedValue(undefined);
+    let answer = (_: object) => {};
+    jest.spyOn(AirSystemService, 'getAllDevices').mockReturnValue(new Promise(resolve => { answer = resolve as never; }));
+    jest.spyOn(AirSystemService, 'getAllSystem2').mockResolvedValue({ airSystems: [] } as never);
+    jest.spyOn(AirSystemService, 'getAllDevicesNew').mockResolvedValue({ airSystemDevices: [] } as never);
+    list.refresh();
+    await rest();
+    events.emit('update_air_setting', { unit: list.units[0], taken: { settingTemperature: 25 } });
+    answer({ airSystems: [record] });
+    await rest();
+    expect(list.units[0].settingTemperature).toBe(25);
+
+    for (const [isOnLan, onOff] of [[false, false], [true, true]]) {
+      RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isOnLan;
+      writeHome('homeAirSystemDevices', { airSystems: [{ ...record, onOff }] });
+      list.refresh();
+      await rest();
+      expect(list.units[0].onOff).toBe(onOff);
+    }
+  });
+
   test('units of the same number keep their places, whoever tells of them', async () => {
     const gateways = ['Attic', 'Hall'].map(name => ({ name, iraccDeviceStatus: [{ ...state, id: 1, name: '' }] }));
     writeHome('homeAirSystemDevices', { airSystems: [hall, { ...hall, airSystemName: 'Attic' } as HomeAirDevice] });

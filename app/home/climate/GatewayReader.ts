@@ -88,8 +88,9 @@ export class GatewayReader {
     const [first, second, firstNames, secondNames] = isAsked
       ? await Promise.all([climateGateway.units(), climateGateway.units2(), climateGateway.names.read(), climateGateway.names2.read()]) : [];
     if (!isHere() || sets !== this.sets) return;
+    this.isTold &&= isAsked;
     // What the gateway has not told stands as it did.
-    const before = (versionType: string) => (isAsked && this.isTold ? this.units.filter(unit => unit.versionType === versionType) : []);
+    const before = (versionType: string) => (this.isTold ? this.units.filter(unit => unit.versionType === versionType) : []);
     const ofFirst = first ? firstGeneration(first, firstNames) : before(IRACC_SYSTEM1);
     const ofSecond = second ? secondGeneration(second, secondNames) : before(IRACC_SYSTEM2);
     if (second) this.hearBindings(second);
@@ -102,7 +103,7 @@ export class GatewayReader {
     if (isTold || records) this.change(withRecords(told, records ?? []));
     this.readDriven();
     if (!records || !(isTold || this.areRecordsNew)) {
-      const reading = this.readRecords(isHere, () => (isTold ? this.units : told));
+      const reading = this.readRecords(isHere, () => (this.isTold ? this.units : []));
       if (!isTold) await reading;
     }
 
