@@ -43,19 +43,19 @@ export class AirList {
 
   /** Some are still to come. */
   get isWaiting(): boolean {
-    const { awaited, isSilent, isReading } = this.gateways;
-    return awaited !== undefined ? !isSilent : isReading && !this.units.length;
+    const { added, reading } = this.gateways;
+    return added?.state === 'awaited' || (added?.state !== 'silent' && !!reading && !this.units.length);
   }
 
   /** The new air gateway, when it does not answer. */
   get silentGateway(): string | undefined {
-    const { awaited, isSilent } = this.gateways;
-    return isSilent ? awaited : undefined;
+    const { added } = this.gateways;
+    return added?.state === 'silent' ? added.name : undefined;
   }
 
   /** Nobody could be asked, and nothing is known. */
   get isUnread(): boolean {
-    return this.gateways.isUnread && !this.units.length;
+    return this.gateways.server === 'silent' && !this.units.length;
   }
 
   open({ systemType, airType, awaited }: About): void {
@@ -69,7 +69,7 @@ export class AirList {
     readRoomNames();
     if (airType) panels.listen(airType);
     if (systemType !== SYSTEM_AIR && systemType !== SYSTEM_ORVANE) return;
-    gateways.expect(awaited);
+    if (awaited !== undefined) gateways.expect(awaited);
     page.on('aircondition_change', () => {
       if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) this.refresh();
     });
