@@ -6,23 +6,27 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { Panel } from './stored';
 
-const isSet = (configuration: number | undefined): boolean => configuration !== undefined && configuration !== -1 && configuration !== 255;
-
 /** A sleeping panel hears only what comes while somebody touches it. */
 const AGAIN_ASLEEP_MS = 1000;
 const AGAIN_MS = 5000;
 
-/** What a panel tells of its buttons. It has one of two forms for it, or both. */
+/** What a panel tells of all its buttons at once. It has one of two forms for it, or both. */
+interface Overview {
+  /** The older form: what each button does. */
+  records?: readonly ButtonSetting[];
+  /** The newer form: only which buttons are set. What each of these does is asked for alone. */
+  configured?: Set<number>;
+  /** Nobody else has set one since. */
+  isCurrent: boolean;
+}
+
+const configuredIn = (table: readonly number[]) => new Set(table.flatMap((entry, button) => (entry === -1 || entry === 255 ? [] : button)));
+
 export class StoredButtons {
-  private records?: readonly ButtonSetting[];
-  /** One byte for each button that is stored in the newer form. */
-  private table?: number[];
-  private told?: ButtonSetting;
+  private overview?: Overview;
   private button = 0;
-  /** Somebody else has set one since. */
-  private isOutdated = false;
-  /** The panel has taken from here what the open button does. */
-  private isWritten = false;
+  /** Of the open button alone: what the panel told, or that it has taken from here what that one does. */
+  private detail?: { stored?: ButtonSetting } | 'written';
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'after' | 'cancel'>, private readonly panel: Panel, private readonly changed: () => void) {}
 
@@ -31,41 +35,41 @@ export class StoredButtons {
   }
 
   get hasAnswered(): boolean {
-    return isDemo() || !!(this.table ?? this.records);
+    return isDemo() || !!this.overview;
   }
 
   /** The panel takes the newer form. */
   get isNew(): boolean {
-    return isDemo() || !!this.table;
+    return isDemo() || !!this.overview?.configured;
   }
 
   /** What it has stored for the open button, if anything. Undefined until it has told so. */
   get answer(): { stored?: ButtonSetting } | undefined {
-    if (isDemo()) return { stored: demoButton(this.panel.btAddr, this.button) };
-    if (this.told) return { stored: this.told };
-    if (!this.hasAnswered || this.isOutdated || isSet(this.table?.[this.button])) return undefined;
-    return { stored: this.records?.find(({ btn }) => btn === this.button) };
+    const { overview, button, detail } = this;
+    if (isDemo()) return { stored: demoButton(this.panel.btAddr, button) };
+    if (typeof detail === 'object') return detail;
+    if (!overview?.isCurrent || overview.configured?.has(button)) return undefined;
+    return { stored: overview.records?.find(({ btn }) => btn === button) };
   }
 
   get isKnown(): boolean {
-    return this.isWritten || !!this.answer;
+    return !!(this.detail ?? this.answer);
   }
 
   listen(): void {
     const isOwn = (reply: ReplySource) => MeshUtil.senderAddress(reply) === this.panel.btAddr;
-    this.page.on('get_button_settings', reply => isOwn(reply) && this.hear(() => (this.records = reply.buttonSettings), true));
-    this.page.on('get_button_config', reply => isOwn(reply) && this.hear(() => (this.table = [...reply.config]), true));
+    this.page.on('get_button_settings', reply => isOwn(reply) && this.hear({ ...this.overview, records: reply.buttonSettings, isCurrent: true }));
+    this.page.on('get_button_config', reply => isOwn(reply) && this.hear({ ...this.overview, configured: configuredIn(reply.config), isCurrent: true }));
     this.page.on('get_button_setting', reply => {
-      const { button } = this;
+      const stored = reply.buttonSetting.find(({ btn }) => btn === this.button);
       // What no page can show comes as an empty list.
-      const told = reply.buttonSetting.length ? reply.buttonSetting.find(({ btn }) => btn === button) : { key: button, btn: button, func: 0, scene: -1, per: 0 };
-      if (told && isOwn(reply)) this.hear(() => (this.told = told));
+      if (isOwn(reply) && (stored || !reply.buttonSetting.length)) this.hear(this.overview, { stored });
     });
   }
 
-  private hear(take: () => void, isOfAll = false): void {
-    take();
-    if (isOfAll) this.isOutdated = false;
+  private hear(overview: Overview | undefined, detail = this.detail): void {
+    this.overview = overview;
+    this.detail = detail;
     this.ask();
     this.changed();
   }
@@ -73,17 +77,14 @@ export class StoredButtons {
   /** Counted from 0. */
   open(button: number): void {
     this.button = button;
-    this.isWritten = false;
-    this.told = undefined;
+    this.detail = undefined;
     this.ask();
   }
 
   /** What was told stays until the panel tells it anew. */
   askAnew(): void {
-    this.isOutdated = true;
-    this.isWritten = false;
-    this.told = undefined;
-    this.ask();
+    if (this.overview) this.overview.isCurrent = false;
+    this.open(this.button);
   }
 
   /** Until the panel has told what the button does. */
@@ -91,16 +92,14 @@ export class StoredButtons {
     this.page.cancel('asking');
     if (this.answer) return;
     const { btAddr, pid } = this.panel;
-    if (this.hasAnswered && !this.isOutdated) MeshUtil.getSwitchButtonSetting(btAddr, pid, this.button);
+    if (this.overview?.isCurrent) MeshUtil.getSwitchButtonSetting(btAddr, pid, this.button);
     else MeshUtil.getButtonSetting(btAddr);
     this.page.after('asking', this.isAsleep ? AGAIN_ASLEEP_MS : AGAIN_MS, () => this.ask());
   }
 
   /** The panel has taken another function for the button. */
   written(button: number): void {
-    if (this.table) this.table[button] = 0;
-    if (button !== this.button) return;
-    this.isWritten = true;
-    this.told = undefined;
+    this.overview?.configured?.add(button);
+    if (button === this.button) this.detail = 'written';
   }
 }
