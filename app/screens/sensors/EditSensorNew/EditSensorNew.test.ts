@@ -128,6 +128,15 @@ test('an older sensor, which knows nothing of other modes, soon has one; a late 
   expect(page.readBack.work.mode).toBe(4);
 });
 
+test('one that is slow to tell that it keeps a brightness tells its lamps, too', async () => {
+  await open();
+  await answerLinks(linkedTo());
+  await pass(4500);
+  await tellMode(0, 300);
+  await answerLinks([1, ...linkedTo(DESK).slice(1)]);
+  expect([page.readBack.work.mode, page.targetNames]).toEqual([3, 'Desk']);
+});
+
 test('a sensor that was away for long tells its mode once it is back', async () => {
   await open(MOTION, { isLine: 0 });
   await pass(60_000);

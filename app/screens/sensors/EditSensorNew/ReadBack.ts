@@ -47,7 +47,9 @@ export class ReadBack {
     const isAsking = () => this.page.isMounted && turn === this.turn;
     const keep = <Part extends keyof Told>(part: Part, answer: Told[Part]) => this.told.set({ ...this.told.get(), [part]: answer });
     /** `none`: what counts where the sensor tells other things, but never this one. */
-    const learn = async <Part extends keyof Told>(part: Part, question: () => Promise<Told[Part]>, none?: Told[Part]): Promise<Told[Part]> => {
+    const learn = async <Part extends keyof Told>(
+      part: Part, question: () => Promise<Told[Part]>, none?: Told[Part], next?: (told: NonNullable<Told[Part]>) => void,
+    ): Promise<Told[Part]> => {
       let answer: Told[Part] | undefined = undefined;
       const hear = () => new Promise<void>(resolve => void question().then(told => {
         if (told === undefined || answer !== undefined || !isAsking()) return;
@@ -55,6 +57,7 @@ export class ReadBack {
         this.hasAnswered = true;
         keep(part, told);
         this.heard();
+        next?.(told);
         resolve();
       }));
       for (let unanswered = 0; answer === undefined && isAsking();) {
@@ -67,8 +70,9 @@ export class ReadBack {
     if (hasNormalMode) void learn('link', () => ask(btAddr, sensorLink), NO_LINK);
     else keep('link', NO_LINK);
     void learn('links', () => askLinks(btAddr, 0)).then(links => void (links?.controlData.length === 0 && learn('called', () => askCalled(sensor))));
-    const illumination = await learn('illumination', () => askConstantIllumination(btAddr), []);
-    if (illumination && initSensorConstantIllumination([...illumination]).targetLux) await learn('lamps', () => askLinks(btAddr, 1));
+    await learn('illumination', () => askConstantIllumination(btAddr), [], illumination => {
+      if (initSensorConstantIllumination([...illumination]).targetLux) void learn('lamps', () => askLinks(btAddr, 1));
+    });
   }
 
   /** Another phone has set it. */
