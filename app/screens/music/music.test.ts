@@ -19,7 +19,7 @@ const entries = (count: number) => Array.from({ length: count }, () => [7, 20, 0
 beforeEach(() => {
   jest.useFakeTimers();
   storeHome('home', {
-    homeScene: { scenes: [[7, 'Waltz', 1], [8, 'Tango', 0]].map(([sceneId, name, sort]) => ({ sceneId, name, sort, groupId: 0 })) },
+    homeScene: { scenes: [[7, 'Waltz', 1], [8, 'Tango', 0], [9, 'Polka', 2, 30]].map(([sceneId, name, sort, groupId = 0]) => ({ sceneId, name, sort, groupId })) },
     homeGroup: { groups: [] }, homeDeviceUnit: { deviceUnits: [] }, homeDeviceUnitGroups: { deviceUnits: [] },
   });
 });
@@ -122,6 +122,7 @@ test.each<[string, 'on' | 'off', number, number[], number[][]]>([
   ['one ends it', 'off', 7, [8], [[8]]],
   ['none ends it any more', 'off', 7, [7], [[]]],
   ['one that the home no longer has is given up', 'off', 5, [], [[]]],
+  ['one in a room that the phone does not know yet cannot be listed, and stays', 'off', 9, [], []],
 ])('scenes: %s', async (_, sceneType, sceneId, taps, expected) => {
   const callback = jest.fn();
   const page = new MusicControllerSelectScene({ sceneType, sceneId, callback }, recordingNavigator());

@@ -1,4 +1,5 @@
 import { screen } from '../../../core/Screen';
+import { isSceneGone } from '../../../home/scenes/plainScenes';
 import { readSceneRooms, type PlacedScene, type SceneRoom } from '../../../home/scenes/roomScenes';
 import { SceneTicks, SceneTicksPage, startWith } from '../../scenes/SceneTicks';
 
@@ -30,8 +31,9 @@ export class MusicControllerSelectScene extends SceneTicks<Params> {
   }
 
   confirm(): void {
-    // Where nothing is listed, nobody has unticked anything.
-    if (this.state.rooms?.length) this.params.callback(this.chosen);
+    // What could not be listed was not unticked by anybody, but a deleted scene is given up.
+    const ticked = [...this.state.ticked].filter(id => !isSceneGone(id));
+    if (this.chosen.length === ticked.length) this.params.callback(this.chosen);
     this.navigation.goBack();
   }
 }
