@@ -93,9 +93,12 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
 
   protected async show(): Promise<void> {
     const home = await readPlaces();
-    const rooms = home ? furnish<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups), this.hasOneScene) : [];
+    this.renew(home ? furnish<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups), this.hasOneScene) : []);
+  }
+
+  /** What has come into a ticked room since is ticked with it, unless that tick only says that all in the room was. */
+  protected renew(rooms: ChoiceRoom<Own>[]): void {
     this.setState({ rooms });
-    // What has come into a ticked room since is ticked with it, unless that tick only says that all in the room was.
     if (this.ticksFullRooms) this.untick(rooms.flatMap(rowsIn).filter(row => !this.isTicked(row)).map(({ key }) => key));
     else this.tick(rooms.filter(this.isTicked).flatMap(room => this.keysUnder(room)));
   }

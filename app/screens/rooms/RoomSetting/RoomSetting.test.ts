@@ -70,18 +70,22 @@ test('devices and whole user groups come into the room, on the mesh and in the c
   expect([overlay, toast(), navigator.visited]).toEqual([[8, -1], 'Successful operation', ['back']]);
 });
 
-test('ticks outlive new lists, but not in the room itself, whose rows stay as they are', async () => {
+test('ticks outlive new lists, but not in the room itself, whose rows stay as they are; what comes into a ticked room is not ticked with it', async () => {
   await open(2, 'Kitchen');
   expect(page.state.rooms!.map(({ name }) => name).slice(0, 2)).toEqual(['Kitchen', 'Living room']);
   tick('Desk lamp', 'Hallway');
-  store('homeDeviceUnitGroups', { deviceUnits: readHome('homeDeviceUnitGroups')!.deviceUnits.map(unit => (
-    unit.name === 'Floor lamp' ? { ...unit, group: [0, 29] } : unit.name === 'Desk lamp' ? { ...unit, group: [0, 2] } : unit)) });
-  // Somebody else has moved them.
-  events.emit('home_device_unit_group', { action: 'update' });
-  await settled();
-  expect([names('Unallocated room device'), names('Kitchen').includes('Desk lamp')]).toEqual([['Floor lamp'], true]);
-  expect(page.state.rooms!.filter(({ key }) => page.state.ticked.has(key)).map(({ name }) => name)).toEqual(['Hallway']);
-  expect(page.state.rooms!.flatMap(({ items }) => items.filter(({ key }) => page.state.ticked.has(key))).map(({ name }) => name)).toEqual(['Hallway lamp']);
+  const ticked = () => page.state.rooms!.flatMap(room => [room, ...room.items]).flatMap(({ key, name }) => (page.state.ticked.has(key) ? name : []));
+  /** By somebody else. */
+  const move = async (rooms: Record<string, number>) => {
+    const { deviceUnits } = readHome('homeDeviceUnitGroups')!;
+    store('homeDeviceUnitGroups', { deviceUnits: deviceUnits.map(unit => (unit.name in rooms ? { ...unit, group: [0, rooms[unit.name]] } : unit)) });
+    events.emit('home_device_unit_group', { action: 'update' });
+    await settled();
+  };
+  await move({ 'Floor lamp': 29, 'Desk lamp': 2 });
+  expect([names('Unallocated room device'), names('Kitchen').includes('Desk lamp'), ticked()]).toEqual([['Floor lamp'], true, ['Hallway', 'Hallway lamp']]);
+  await move({ 'Floor lamp': 5 });
+  expect([names('Hallway').sort(), ticked()]).toEqual([['Floor lamp', 'Hallway lamp'], ['Hallway lamp']]);
 });
 
 test('a group is moved by itself only when all its members can hear it', async () => {

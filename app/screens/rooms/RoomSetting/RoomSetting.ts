@@ -79,8 +79,8 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
     const groups = groupChoices(members, places.groups).map(group => ({ ...closed(group), isOffline: this.incomplete.has(Number(group.target.controlId)) }));
     const sections = sectionsOf(rooms, kind, roomId, [...groups, ...loneChoices(members, places.groups)]);
     this.fixed = new Set(sections.filter(({ key }) => key === `room ${roomId}`).flatMap(room => this.keysUnder(room)));
-    this.setState({ rooms: sections, ticked: new Set([...this.state.ticked].filter(key => !this.fixed.has(key))) });
-    this.tick(sections.filter(this.isTicked).flatMap(room => this.keysUnder(room)));
+    this.setState({ ticked: new Set([...this.state.ticked].filter(key => !this.fixed.has(key))) });
+    this.renew(sections);
   }
 
   protected override fault(target: Target): MessageKey | undefined {
