@@ -29,7 +29,7 @@ export interface SensorModeParams extends SensorUnit {
 }
 
 /** What a number of a sensor stands for. */
-export const SensorTime = { TRIGGER: 0, DURATION: 1, OFF: 2, LUX_LIMIT: 3, TARGET_LUX: 4, LUX_INTERVAL: 5 } as const;
+export const SensorTime = { DURATION: 1, OFF: 2, LUX_LIMIT: 3, TARGET_LUX: 4, LUX_INTERVAL: 5 } as const;
 
 interface SensorPageParams {
   btAddr: string;

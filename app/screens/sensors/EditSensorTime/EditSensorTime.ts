@@ -8,7 +8,6 @@ import { SensorTime } from '../pages';
 const { isAmbrel, isAmbrelSensorNew, isPowerSensor } = DeviceFunctionByPidCidUtil;
 
 const titles: { [router: number]: MessageKey } = {
-  [SensorTime.TRIGGER]: 'trigger_time',
   [SensorTime.DURATION]: 'continue_time',
   [SensorTime.OFF]: 'off_time',
   [SensorTime.LUX_LIMIT]: 'photo_limit',
