@@ -24,7 +24,7 @@ const say = (key: MessageKey) => toastShort(MessageCatalog.t(key));
 export class ReplacementLink {
   /** The address that it leads to. */
   private linkedTo?: string;
-  /** Asked for under the old address, and not there yet. */
+  /** Asked for under the old address, and not ready yet. */
   isAwaited = false;
   /** It has answered what only newer switches with a load understand. */
   private isFit = false;
@@ -97,11 +97,11 @@ export class ReplacementLink {
 
   private opened(address: string): void {
     this.linkedTo = address;
-    if (address === this.replacement.btAddr) this.isAwaited = this.isLeaving = false;
+    if (address === this.replacement.btAddr) this.isLeaving = false;
     const { pid, cid } = this.replacement.found;
     const hasLoad = DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid);
     if (hasLoad) readFirmwareInfo(this.readable);
-    if (this.isFit || !hasLoad) return this.owner.ready(address);
+    if (this.isFit || !hasLoad) return this.ready(address);
     isSupportV3();
     this.timers.after('probe', PROBE_MS, () => {
       this.timers.cancel('probed');
@@ -112,7 +112,12 @@ export class ReplacementLink {
       QxBleApi.disconnect(address);
       this.owner.unfit();
     });
-    this.timers.after('probed', AFTER_PROBE_MS, () => this.owner.ready(address));
+    this.timers.after('probed', AFTER_PROBE_MS, () => this.ready(address));
+  }
+
+  private ready(address: string): void {
+    if (address === this.replacement.btAddr) this.isAwaited = false;
+    this.owner.ready(address);
   }
 
   private answered(): void {

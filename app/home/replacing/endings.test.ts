@@ -288,6 +288,20 @@ test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load ha
   if (message) expect(hub.toast()).toBe(message);
 });
 
+test('a switch with a load that the mesh lists while it is being asked gets its settings over the link, which loses none', async () => {
+  loadProducts(AppGlobals.APPERANCE);
+  await move({ found: { btAddr: NEW, level: 1, ...SWITCH_WITH_LOAD } });
+  report('onTouchStatus', { status: 1 });
+  link(READY, OLD);
+  report('onDataReceived', { uuid: '', data: [1] });
+  report('allDevices', [device(OLD)]);
+  await pass(1000);
+  expect(written).not.toHaveBeenCalled();
+  hub.bridge.sent();
+  await pass(200);
+  expect([written.mock.calls.length, hub.bridge.sent()[0]]).toEqual([2, ['setDataTransmitByBLE', false]]);
+});
+
 test.each([0, 1000])('a switch with a load that is too old for that question gets newer firmware, also when it is listed %d ms later', async laterMs => {
   loadProducts(AppGlobals.APPERANCE);
   globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":2,"versionMinor":0,"uri":"https://catalogue/1"}]}');
