@@ -127,6 +127,7 @@ export class ReplacementLink {
 
   private closed(phoneAddress: string): void {
     this.linkedTo = undefined;
+    this.isLeaving = false;
     this.waiting = [];
     this.cancel();
     if (!this.owner.lost()) return;
@@ -135,7 +136,7 @@ export class ReplacementLink {
   }
 
   private cancel(): void {
-    for (const slot of ['probe', 'probed', 'busy', 'reconnect']) this.timers.cancel(slot);
+    for (const slot of ['probe', 'probed', 'busy', 'leave', 'reconnect']) this.timers.cancel(slot);
   }
 
   private write(frame: readonly number[]): void {
@@ -152,7 +153,6 @@ export class ReplacementLink {
 
   /** An iPhone knows the device by another address and has to be told the real one. */
   private reopen(phoneAddress: string): void {
-    this.isLeaving = false;
     if (!isIos) return this.open();
     ReplaceUtil.connectByBle(phoneAddress);
     ReplaceUtil.setTouchAddr(this.replacement.btAddr);

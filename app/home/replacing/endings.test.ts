@@ -271,6 +271,18 @@ test('a device that is linked to under its own address is left once it has every
   expect(hub.bridge.sent()).toEqual(expect.arrayContaining([['connect', NEW, 'zorvikkin'], ['setTouchAddr', OLD]]));
 });
 
+test('a link that the device ends by itself is not left once more, when the next one may stand already', async () => {
+  await start();
+  added(NEW);
+  link(READY, NEW);
+  report('onDataGenerated', { uuid: '', data: Array<number>(40).fill(32) });
+  link(LOST, NEW);
+  report('onTouchStatus', { status: 1 });
+  link(READY, OLD);
+  await pass(2000);
+  expect(hub.calls('disconnect')).toEqual([]);
+});
+
 test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load has to answer a question first; it does: %s', async (isAnswered, message) => {
   loadProducts(AppGlobals.APPERANCE);
   const found = { btAddr: NEW, level: 1, ...SWITCH_WITH_LOAD, appId: 0 };
