@@ -2,7 +2,7 @@ import { OtaUtil } from '../../commands/firmware/OtaUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { MessageKey } from '../../core/MessageCatalog';
-import type { Timers } from '../../core/Timers';
+import { Timers } from '../../core/Timers';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { reversedAddress } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';
@@ -15,13 +15,10 @@ const EXIT_MS = 3000;
 /** Gives a new device that is too old to take another's place newer firmware, where there is any, over the direct link. */
 export class FirmwareFirst {
   private isOver = false;
+  private readonly timers = new Timers();
   private readonly endings: (() => void)[] = [];
 
-  constructor(
-    private readonly device: BridgeDevice,
-    private readonly timers: Timers,
-    private readonly owner: { goesOn(): void; done(): void; failed(reason?: MessageKey): void },
-  ) {
+  constructor(private readonly device: BridgeDevice, private readonly owner: { goesOn(): void; done(): void; failed(reason?: MessageKey): void }) {
     void this.begin();
   }
 
@@ -55,6 +52,7 @@ export class FirmwareFirst {
 
   end(): void {
     this.isOver = true;
+    this.timers.end();
     for (const end of this.endings.splice(0)) end();
   }
 }

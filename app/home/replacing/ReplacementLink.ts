@@ -1,7 +1,7 @@
 import { isSupportV3, readFirmwareInfo, sendDataByBle } from '../../commands/directLink';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
-import type { Timers } from '../../core/Timers';
+import { Timers } from '../../core/Timers';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { firmwareInfo } from '../../mesh/frames/firmware';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
@@ -10,9 +10,9 @@ import { isIos } from '../../platform/os';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import type { Reason, Replacement } from './Replacement';
 
-const PROBE_MS = 1000;
-const AFTER_PROBE_MS = 1100;
-/** Every packet that follows the new address puts off the end of the link. */
+const ANSWER_MS = 1000;
+const AFTER_ANSWER_MS = 100;
+/** Under its own address the device is told only where it is to go on. Every packet of that puts off the end of the link. */
 const QUIET_MS = 1000;
 const RECONNECT_MS = 1100;
 const BUSY_MS = 50;
@@ -22,33 +22,32 @@ const say = (key: MessageKey) => toastShort(MessageCatalog.t(key));
 
 /** The phone's direct link to the new device: under its own address, and later under the old one. */
 export class ReplacementLink {
-  /** The address that it leads to. */
+  /** Those under which the phone speaks to the device directly. */
+  private addresses: readonly string[];
+  /** The one that it leads to. */
   private linkedTo?: string;
   /** Asked for under the old address, and not ready yet. */
   isAwaited = false;
   /** It has answered what only newer switches with a load understand. */
   private isFit = false;
-  /** The device has been told its new address over this link, which then leads nowhere. */
-  private isLeaving = false;
-  /** It has left that unanswered under its own address, where only the mesh leads to it now. */
-  private isMeshOnly = false;
   private readable: readonly string[] = [];
   /** Frames that it has not taken yet. */
   private waiting: (readonly number[])[] = [];
+  private readonly timers = new Timers();
   private readonly endings: (() => void)[];
 
   constructor(
     private readonly replacement: Pick<Replacement, 'btAddr' | 'found'>,
-    private readonly timers: Timers,
     private readonly owner: {
       ready(address: string): void;
-      /** Answers whether the device is to be looked for under the old address. */
-      lost(): boolean;
+      /** With `reopen` the device is looked for under the old address. */
+      lost(reopen: () => void): void;
       /** The device does not understand the phone like this, and may get newer firmware. */
       unfit(): void;
       failed(reason: Reason): void;
     },
   ) {
+    this.addresses = [replacement.btAddr, replacement.found.btAddr];
     this.endings = [
       QxBleApi.on('onDeviceStatusChanged', status => this.changed(status)),
       QxBleApi.on('onCharFound', ({ read }) => void (this.readable = read)),
@@ -56,7 +55,7 @@ export class ReplacementLink {
         const { appId } = firmwareInfo.read(data) ?? {};
         if (appId !== undefined) replacement.found.appId = appId;
       }),
-      QxBleApi.on('onDataReceived', () => this.answered()),
+      QxBleApi.on('onDataReceived', () => void (this.isFit = true)),
       QxBleApi.on('onDataGenerated', ({ data }) => this.write(data)),
     ];
   }
@@ -71,16 +70,11 @@ export class ReplacementLink {
     ReplaceUtil.connectByBle(this.replacement.btAddr);
   }
 
-  /** The device has its new address: once it has got everything it is looked for there. */
-  leaveAfterwards(): void {
-    this.isLeaving = true;
-  }
-
   private changed({ status, addr = '', vBtAddr = '' }: BridgeEvents['onDeviceStatusChanged']): void {
     const { btAddr, found } = this.replacement;
     switch (status) {
       case LinkState.READY:
-        if (addr === this.linkedTo || (addr !== btAddr && (addr !== found.btAddr || this.isMeshOnly))) return;
+        if (addr === this.linkedTo || !this.addresses.includes(addr)) return;
         say('connect_success');
         return this.opened(addr);
       case LinkState.DISCONNECTED:
@@ -97,22 +91,25 @@ export class ReplacementLink {
 
   private opened(address: string): void {
     this.linkedTo = address;
-    if (address === this.replacement.btAddr) this.isLeaving = false;
     const { pid, cid } = this.replacement.found;
     const hasLoad = DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid);
     if (hasLoad) readFirmwareInfo(this.readable);
     if (this.isFit || !hasLoad) return this.ready(address);
     isSupportV3();
-    this.timers.after('probe', PROBE_MS, () => {
-      this.timers.cancel('probed');
-      if (address === this.replacement.btAddr) return this.owner.failed({ text: UNFIT });
-      toastShort(UNFIT);
-      this.isMeshOnly = true;
-      this.linkedTo = undefined;
-      QxBleApi.disconnect(address);
-      this.owner.unfit();
+    this.timers.after('answer', ANSWER_MS, () => {
+      if (this.isFit) this.timers.after('answer', AFTER_ANSWER_MS, () => this.ready(address));
+      else this.unanswered(address);
     });
-    this.timers.after('probed', AFTER_PROBE_MS, () => this.ready(address));
+  }
+
+  private unanswered(address: string): void {
+    const { btAddr } = this.replacement;
+    if (address === btAddr) return this.owner.failed({ text: UNFIT });
+    toastShort(UNFIT);
+    this.addresses = [btAddr];
+    this.linkedTo = undefined;
+    QxBleApi.disconnect(address);
+    this.owner.unfit();
   }
 
   private ready(address: string): void {
@@ -120,35 +117,14 @@ export class ReplacementLink {
     this.owner.ready(address);
   }
 
-  private answered(): void {
-    this.isFit = true;
-    this.timers.cancel('probe');
-  }
-
   private closed(phoneAddress: string): void {
     this.linkedTo = undefined;
-    this.isLeaving = false;
     this.waiting = [];
-    this.cancel();
-    if (!this.owner.lost()) return;
-    this.isAwaited = true;
-    this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(phoneAddress));
-  }
-
-  private cancel(): void {
-    for (const slot of ['probe', 'probed', 'busy', 'leave', 'reconnect']) this.timers.cancel(slot);
-  }
-
-  private write(frame: readonly number[]): void {
-    this.waiting.push(frame);
-    this.writeWaiting();
-  }
-
-  private writeWaiting(): void {
-    const { pid, cid, btAddr } = this.replacement.found;
-    while (this.waiting.length && sendDataByBle(this.waiting[0], pid, cid)) this.waiting.shift();
-    if (this.waiting.length) this.timers.after('busy', BUSY_MS, () => this.writeWaiting());
-    if (this.isLeaving) this.timers.after('leave', QUIET_MS, () => QxBleApi.disconnect(btAddr));
+    this.timers.end();
+    this.owner.lost(() => {
+      this.isAwaited = true;
+      this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(phoneAddress));
+    });
   }
 
   /** An iPhone knows the device by another address and has to be told the real one. */
@@ -158,8 +134,25 @@ export class ReplacementLink {
     ReplaceUtil.setTouchAddr(this.replacement.btAddr);
   }
 
+  private write(frame: readonly number[]): void {
+    this.waiting.push(frame);
+    this.writeWaiting();
+  }
+
+  private writeWaiting(): void {
+    const { pid, cid, btAddr: ownAddress } = this.replacement.found;
+    while (this.waiting.length && sendDataByBle(this.waiting[0], pid, cid)) this.waiting.shift();
+    if (this.waiting.length) this.timers.after('busy', BUSY_MS, () => this.writeWaiting());
+    if (this.linkedTo === ownAddress) this.timers.after('leave', QUIET_MS, () => QxBleApi.disconnect(ownAddress));
+  }
+
+  /** Whatever it waits to do. It still carries what the device is told. */
+  callOff(): void {
+    this.timers.end();
+  }
+
   end(): void {
-    this.cancel();
+    this.callOff();
     for (const end of this.endings) end();
     if (this.isReady || this.isAwaited) for (const { btAddr } of [this.replacement, this.replacement.found]) QxBleApi.disconnect(btAddr);
   }

@@ -13,6 +13,8 @@ export class SettingsWriter {
   private readonly timers = new Timers();
   private readonly endings: (() => void)[];
   private isAsked = false;
+  /** The device has them. */
+  isDone = false;
 
   /** `isSure`: the direct link loses nothing, but a mesh does. */
   constructor(btAddr: string, private readonly settings: KnownSettings, private readonly isSure: boolean, private readonly done: () => void) {
@@ -46,6 +48,7 @@ export class SettingsWriter {
 
   private finish(): void {
     this.end();
+    this.isDone = true;
     this.done();
   }
 

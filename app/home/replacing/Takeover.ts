@@ -18,40 +18,33 @@ import type { Reason, Replacement } from './Replacement';
 import { ReplacementLink } from './ReplacementLink';
 import { SettingsWriter } from './SettingsWriter';
 
-/** How far a new device has come in taking an old one's place. */
-type Stage =
+/** How far a new device has come in taking an old one's place, how long that may take, and what the person reads when it takes longer. */
+const stages = {
   /** What the home knows of the old device is being read. Until then the phone stays where it is. */
-  | 'reading'
+  reading: [20_000, 'check_net'],
   /** It is being added to a mesh where it is alone with the phone. */
-  | 'adding'
+  adding: [30_000, 'connect_fail_out_time'],
   /** It is there and will be listed. */
-  | 'added'
-  /** It is too old for that, and gets newer firmware. */
-  | 'upgrading'
+  added: [30_000],
+  /** It is too old for that, and gets newer firmware. Each sign of progress gives it as long again. */
+  upgrading: [60_000],
   /** It has that, and will be added again. */
-  | 'upgraded'
-  /** It has been told to go on under the old address, and is to be found there. */
-  | 'moving'
-  /** It gets the old device's settings. */
-  | 'writing'
-  /** It is to keep them on its way into the home's mesh. */
-  | 'keeping'
+  upgraded: [60_000],
+  /** It goes on under the old address and gets the old device's settings there, however often a link comes and goes. */
+  inheriting: [60_000],
   /** It waits near the home's mesh to be found. */
-  | 'leaving'
+  leaving: [60_000],
   /** It is being added to the home's mesh. */
-  | 'returning'
-  | 'over';
+  returning: [30_000],
+} satisfies Record<string, [mostMs: number, message?: MessageKey]>;
 
-const READ_MS = 20_000;
-const ADDED_MS = 30_000;
-const MOVED_MS = 60_000;
-/** Between two signs of its progress, and until the device has started anew. */
-const UPGRADED_MS = 60_000;
+type Stage = keyof typeof stages;
 
 /** One new device on its way to an old one's place, up to where it answers there or cannot go on. */
 export class Takeover {
-  private stage: Stage = 'reading';
+  private stage: Stage | 'over' = 'reading';
   private settings?: KnownSettings;
+  /** Only while the device is reached under the old address. */
   private writer?: SettingsWriter;
   private link?: ReplacementLink;
   private firmware?: FirmwareFirst;
@@ -79,15 +72,21 @@ export class Takeover {
     return this.replacement.btAddr === this.replacement.found.btAddr;
   }
 
+  /** It has been told the old address, and is looked for there. */
+  private get isSought(): boolean {
+    return this.stage === 'inheriting' && !this.writer;
+  }
+
   /** Whoever hides the overlay ends no wait with it. */
-  private enter(stage: Stage, mostMs: number, message?: MessageKey): void {
+  private enter(stage: Stage, overlay?: number): void {
+    const [mostMs, message]: [number, MessageKey?] = stages[stage];
     this.stage = stage;
     this.timers.after('stage', mostMs, () => this.owner.failed(message));
+    if (overlay !== undefined) showAnew(overlay);
   }
 
   private async begin(): Promise<void> {
-    this.enter('reading', READ_MS, 'check_net');
-    showAnew(LoadingKind.CONNECT_FOR_REPLACEMENT);
+    this.enter('reading', LoadingKind.CONNECT_FOR_REPLACEMENT);
     const settings = await this.replacement.read();
     if (this.stage !== 'reading') return;
     if (settings.error !== undefined) return this.owner.failed({ text: settings.error });
@@ -99,9 +98,9 @@ export class Takeover {
 
   private add(): void {
     if (!this.replacement.isWithoutLink) {
-      this.link = new ReplacementLink(this.replacement, this.timers, {
+      this.link = new ReplacementLink(this.replacement, {
         ready: address => this.linked(address),
-        lost: () => this.unlinked(),
+        lost: reopen => this.unlinked(reopen),
         unfit: () => void (this.stage === 'added' && this.join()),
         failed: reason => this.owner.failed(reason),
       });
@@ -111,14 +110,14 @@ export class Takeover {
 
   private join(): void {
     const { found, isWithoutLink } = this.replacement;
-    this.enter('adding', ADDED_MS, 'connect_fail_out_time');
+    this.enter('adding');
     ReplaceUtil.IS_REPLACE = !isWithoutLink;
     ReplaceUtil.joinNewMesh();
     addSingleDevice(found.btAddr, found.level);
   }
 
   private addBack({ btAddr, level }: { btAddr: string; level: number }): void {
-    this.enter('returning', ADDED_MS);
+    this.enter('returning');
     addSingleDevice(btAddr, level);
   }
 
@@ -137,7 +136,7 @@ export class Takeover {
     events.emit('loading', LoadingKind.DEVICE_JOINED);
     // It needs neither a name nor a room, and is listed at once.
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
-    if (!isBack) this.enter('added', ADDED_MS);
+    if (!isBack) this.enter('added');
     else if (this.isSame) this.write();
     else this.owner.done(this.settings!);
   }
@@ -147,7 +146,7 @@ export class Takeover {
     const at = (address: string) => devices.find(({ btAddrStr }) => btAddrStr === address);
     found.units = (at(found.btAddr) ?? at(btAddr))?.unitInfoList.length ?? found.units;
     // A direct link that is on its way will do.
-    if ((this.stage === 'added' || this.stage === 'moving') && at(btAddr) && !this.link?.isAwaited) return this.write();
+    if ((this.stage === 'added' || this.isSought) && at(btAddr) && !this.link?.isAwaited) return this.write();
     const device = this.stage === 'added' && at(found.btAddr);
     if (!device) return;
     this.showMoving();
@@ -161,16 +160,13 @@ export class Takeover {
   }
 
   private upgrade(device: BridgeDevice): void {
-    const enter = (stage: Stage) => {
-      this.enter(stage, UPGRADED_MS);
-      showAnew(LoadingKind.REPLACE);
-    };
-    enter('upgrading');
+    const goOn = () => this.enter('upgrading', LoadingKind.REPLACE);
+    goOn();
     this.link?.end();
-    this.firmware = new FirmwareFirst(device, this.timers, {
-      goesOn: () => enter('upgrading'),
-      done() {
-        enter('upgraded');
+    this.firmware = new FirmwareFirst(device, {
+      goesOn: goOn,
+      done: () => {
+        this.enter('upgraded', LoadingKind.REPLACE);
         scan();
       },
       failed: reason => this.owner.failed(reason),
@@ -179,56 +175,51 @@ export class Takeover {
 
   private move(): void {
     const { btAddr, found } = this.replacement;
-    this.enter('moving', MOVED_MS);
+    this.enter('inheriting');
     ReplaceUtil.replaceBtAddr(found.btAddr, btAddr);
   }
 
   private touched(status: number): void {
-    if (this.stage !== 'moving' || !this.link) return;
+    if (!this.isSought || !this.link) return;
     if (status === 1) this.link.open();
     else this.owner.failed();
   }
 
   /** The phone speaks to the device past the mesh from now on. */
   private linked(address: string): void {
-    if (this.stage !== 'added' && this.stage !== 'moving') return;
+    if (this.stage !== 'added' && !this.isSought) return;
     this.showMoving();
     QxBleApi.setDataTransmitByBLE(false);
-    if (address === this.replacement.btAddr) return this.write();
-    this.link!.leaveAfterwards();
-    this.move();
+    if (address === this.replacement.btAddr) this.write();
+    else this.move();
   }
 
-  /** Settings that were under way begin anew when the link is back. Answers whether it is needed. */
-  private unlinked(): boolean {
+  /** Settings that were under way begin anew when the link is back. */
+  private unlinked(reopen: () => void): void {
+    if (this.stage !== 'inheriting') return;
     this.writer?.end();
-    if (this.stage === 'writing' || this.stage === 'keeping') this.stage = 'moving';
-    return this.stage === 'moving';
+    this.writer = undefined;
+    reopen();
   }
 
   private write(): void {
-    // A link that comes and goes gets no more time.
-    if (this.stage === 'moving') this.stage = 'writing';
-    else this.enter('writing', MOVED_MS);
+    if (this.stage !== 'inheriting') this.enter('inheriting');
     this.showMoving();
-    this.writer?.end();
     this.writer = new SettingsWriter(this.replacement.btAddr, this.settings!, !!this.link?.isReady, () => this.keep());
   }
 
   private keep(): void {
-    if (this.isSame) return this.owner.done(this.settings!);
-    this.stage = 'keeping';
-    ReplaceUtil.setConfigKeepSetting(this.replacement.btAddr);
+    if (this.isSame) this.owner.done(this.settings!);
+    else ReplaceUtil.setConfigKeepSetting(this.replacement.btAddr);
   }
 
   private kept(reply: BridgeEvents['onReconfigKeepSettingStatus']): void {
     const { btAddr } = this.replacement;
     const sender = senderAddress(reply);
-    if (this.stage !== 'keeping' || (sender && sender !== btAddr)) return;
+    if (this.stage !== 'inheriting' || !this.writer?.isDone || (sender && sender !== btAddr)) return;
     QxBleApi.exitDevice(reversedAddress(btAddr));
     ReplaceUtil.joinInitMesh(false, btAddr);
-    this.enter('leaving', MOVED_MS);
-    showAnew(LoadingKind.REPLACE);
+    this.enter('leaving', LoadingKind.REPLACE);
     scan();
   }
 
@@ -237,17 +228,17 @@ export class Takeover {
     const { btAddr, found } = this.replacement;
     const { stage } = this;
     const isInHomeMesh = !ReplaceUtil.isAway || stage === 'leaving' || stage === 'returning';
-    const hasMoved = stage === 'moving' || stage === 'writing' || stage === 'keeping';
     this.stop();
     if (isInHomeMesh) return;
     if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);
     // Unless the new device may have the old address, that one belongs to a device which may be alive again.
-    resetDevices(found.btAddr, ...(hasMoved ? [btAddr] : []));
+    resetDevices(found.btAddr, ...(stage === 'inheriting' ? [btAddr] : []));
   }
 
   private stop(): void {
     this.stage = 'over';
     this.timers.end();
+    this.link?.callOff();
     this.writer?.end();
     this.firmware?.end();
   }
