@@ -83,7 +83,7 @@ test('a driver that runs as another product than the phone knows announces itsel
   await open(LIMITED);
   const tell = async (pid: number) => {
     bridge.sent();
-    page.subject.lamp.load(['product']);
+    page.lamp.load(['model']);
     bridge.report('onVendorDataReceived', { ...source, opcode: vendorOpcode(VENDOR_OP_LUMENO), data: driverProduct.answer({ pid }) });
     await pass();
     return bridge.sent().filter(([call]) => call === 'pingDelay').length;
@@ -129,7 +129,7 @@ test('a desk lamp is set as a whole', async () => {
   expect([navigator.visited, ranges()]).toEqual([['back'], [[updateIndex, 0, -1], [updateIndex, 0, 32750]]]);
 });
 
-const shown = () => Object.entries(page.subject.has).flatMap(([name, isThere]) => (isThere ? [name] : []));
+const shown = () => Object.entries(page.lamp.has).flatMap(([name, isThere]) => (isThere ? [name] : []));
 const always = ['groups', 'links', 'more'];
 
 test.each<[string, Partial<DeviceUnitRecord>, Partial<DeviceSettingParams>, string[]]>([

@@ -15,6 +15,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { recordedName, renamed } from '../../currentName';
 import { FirmwareOffer } from '../../FirmwareOffer';
+import { LampSettings } from './LampSettings';
 import { OwnPages } from './OwnPages';
 import { RangePreview } from './RangePreview';
 import { Subject, type DeviceSettingParams } from './Subject';
@@ -42,11 +43,12 @@ const { GROUP_NAME_LENGTH, DEVICE_NAME_LENGTH } = AppGlobals;
 export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   state: State = { newRoom: '' };
 
-  readonly subject = new Subject(this);
-  readonly preview = new RangePreview(this.subject);
-  readonly pages = new OwnPages(this.navigation, this.subject, () => this.name);
+  readonly subject = new Subject(this.params);
+  readonly lamp = new LampSettings(this, this.subject);
+  readonly preview = new RangePreview(this.subject, this.lamp);
+  readonly pages = new OwnPages(this.navigation, this.subject, this.lamp, () => this.name);
   readonly firmware = new FirmwareOffer(this, () => {
-    const { target: { controlId }, driver: { pid, cid }, appId } = this.subject;
+    const { subject: { target: { controlId }, appId }, lamp: { driver: { pid, cid } } } = this;
     return { btAddr: String(controlId), pid, cid, appId, version: this.version };
   });
   private readonly recorded = recordedName(this.subject.target);
@@ -55,11 +57,11 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
 
   protected override mounted(): void {
     this.on('gate_way_ota', () => this.navigation.goBack());
-    this.on('reset_model_power', () => this.subject.lamp.runsAs());
+    this.on('reset_model_power', () => this.lamp.runsAs());
     // Another model can do more.
-    this.on('devices_change', change => change === 1 && this.subject.lamp.ask());
+    this.on('devices_change', change => change === 1 && this.lamp.ask());
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
-    this.subject.lamp.ask();
+    this.lamp.ask();
     const { isGroup, controlId } = this.subject.target;
     if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.leaveDeleted());
     this.closeWithDevice(controlId);
@@ -69,7 +71,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
 
   protected override focused(): void {
     // Its own page writes it.
-    if (this.subject.has.wiring) this.subject.lamp.load(['wiring']);
+    if (this.lamp.has.wiring) this.lamp.load(['wiring']);
   }
 
   protected override blurred(): void {
@@ -89,11 +91,16 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     return renamed(this.params.updateName, this.recorded, recordedName(this.subject.target));
   }
 
-  /** Undefined until the rooms are known. */
-  get room(): WantedRoom | undefined {
+  /** Where it shall stand once it is saved; undefined until the rooms are known. */
+  get wantedRoom(): WantedRoom | undefined {
     const { rooms, roomId = this.subject.roomId, newRoom } = this.state;
     if (newRoom.trim()) return { name: newRoom.trim() };
     return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
+  }
+
+  /** With a theme from the server, what is opened in its room stays there. */
+  get canMove(): boolean {
+    return AppGlobals.IS_THEME_IMAGE_LOCAL || this.params.tag !== 'RoomDevice' || !this.subject.roomId;
   }
 
   type(typed: Pick<State, 'name'> | Pick<State, 'newRoom'>): void {
@@ -103,7 +110,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   chooseRoom(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
     const callback = (roomId: number, rooms: readonly Room[]) => this.setState({ roomId: roomId || undefined, rooms, newRoom: '' });
-    this.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: this.subject.kind, callback });
+    this.navigation.navigate('RoomSelect', { roomId: this.wantedRoom?.roomId ?? 0, apperanceType: this.subject.kind, callback });
   }
 
   turn(isOn: boolean): void {
@@ -130,13 +137,13 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
     const name = this.name.trim();
     const newRoom = this.state.newRoom.trim();
-    const { target, unit, lamp, driver, roomId } = this.subject;
+    const { target, unit, roomId } = this.subject;
     if (!BleUtil.isName(name, target.isGroup ? GROUP_NAME_LENGTH : DEVICE_NAME_LENGTH) || (newRoom && !BleUtil.isName(newRoom, GROUP_NAME_LENGTH))) return;
     // It has left the mesh meanwhile.
     if (!target.isGroup && !unit) return void refuse('toast21');
     this.isSaved = true;
 
-    const { room } = this;
+    const { wantedRoom: room, lamp } = this;
     const changes = { ...(name !== this.knownName && { name }), ...(room && room.roomId !== 0 && room.roomId !== roomId && { room }) };
     const { fade, current } = lamp.values.get();
     if (target.isGroup) {
@@ -148,7 +155,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
         light: {
           ...(range && { minBrightness: range.min, maxBrightness: range.max }),
           ...(fade && { transitionTime: fade.ms }),
-          ...(current && { ...current, maxPower: driver.maxPower }),
+          ...(current && { ...current, maxPower: lamp.driver.maxPower }),
         },
       });
     }

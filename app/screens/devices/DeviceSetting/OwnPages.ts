@@ -3,19 +3,20 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { Navigator } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import type { Wire } from '../wiring';
+import type { LampSettings } from './LampSettings';
 import type { Subject } from './Subject';
 
 /** Settings that have a page of their own. Most of these write what is chosen there, and hand it back. */
 export class OwnPages {
-  constructor(private readonly navigation: Navigator, private readonly subject: Subject, private readonly named: () => string) {}
+  constructor(private readonly navigation: Navigator, private readonly subject: Subject, private readonly lamp: LampSettings, private readonly named: () => string) {}
 
   private get unit() {
-    const { target: { controlId, index }, driver: { pid, cid } } = this.subject;
+    const { subject: { target: { controlId, index } }, lamp: { driver: { pid, cid } } } = this;
     return { controlId: String(controlId), index, pid, cid };
   }
 
   fade(): void {
-    const { lamp, target } = this.subject;
+    const { lamp, subject: { target } } = this;
     const { fade } = lamp.values.get();
     if (!fade || !MeshUtil.authorityAdminOrUser()) return;
     const title = MessageCatalog.t('switch_light_time');
@@ -25,7 +26,7 @@ export class OwnPages {
   model(): void {
     const { pid: model, ...unit } = this.unit;
     if (!MeshUtil.authorityAdminOrUser()) return;
-    this.navigation.navigate('ModelSelect', { tag: 'DeviceSetting', ...unit, model, callback: (pid: number) => this.subject.lamp.runsAs(pid) });
+    this.navigation.navigate('ModelSelect', { tag: 'DeviceSetting', ...unit, model, callback: (pid: number) => this.lamp.runsAs(pid) });
   }
 
   wiring(wire: Wire): void {
@@ -34,7 +35,7 @@ export class OwnPages {
 
   /** The range goes with the current: what the lamp has, not what is tried on it. */
   current(): void {
-    const { lamp } = this.subject;
+    const { lamp } = this;
     const { range } = lamp.values.get();
     if (!range || !MeshUtil.authorityAdminOrUser()) return;
     const callback = (current: number) => lamp.told('current', { current });
@@ -42,7 +43,7 @@ export class OwnPages {
   }
 
   powerOn(): void {
-    const { lamp } = this.subject;
+    const { lamp } = this;
     const { powerOn } = lamp.values.get();
     if (!powerOn || !MeshUtil.authorityAdminOrUser()) return;
     const callback = (chosen: { powerActionType: number; powerActionTypeTxt: string }) =>
@@ -51,7 +52,7 @@ export class OwnPages {
   }
 
   power(): void {
-    const { lamp } = this.subject;
+    const { lamp } = this;
     const { power } = lamp.values.get();
     if (!power || !MeshUtil.authorityAdminOrUser()) return;
     const callback = ({ powerTxt }: { powerTxt: string }) => lamp.told('power', { watts: Number(powerTxt) });

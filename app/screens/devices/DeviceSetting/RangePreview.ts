@@ -3,7 +3,7 @@ import { observable } from '../../../core/observable';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import { levelTile } from '../../lights/tiles/control';
-import type { Range } from './LampReadings';
+import type { LampSettings, Range } from './LampSettings';
 import type { Subject } from './Subject';
 
 const whole: Range = { min: 0, max: 100 };
@@ -16,11 +16,11 @@ export class RangePreview {
   private before?: Standing;
   private readonly isHere = stillHere();
 
-  constructor(private readonly subject: Subject) {}
+  constructor(private readonly subject: Subject, private readonly lamp: LampSettings) {}
 
   /** Undefined until the lamp has told it. */
   get range(): Range | undefined {
-    const told = this.subject.lamp.values.get().range;
+    const told = this.lamp.values.get().range;
     const { of, range } = this.chosen.get();
     return of === told ? range ?? told : told;
   }
@@ -42,7 +42,7 @@ export class RangePreview {
   }
 
   private show(end: keyof Range, percent: number): boolean {
-    const { range, subject: { unit, lamp } } = this;
+    const { range, lamp, subject: { unit } } = this;
     if (!range || !unit) return false;
     const { min, max } = range;
     this.chosen.set({ of: lamp.values.get().range, range: end === 'max' ? { min: Math.min(min, percent), max: percent } : { min: percent, max: Math.max(max, percent) } });
@@ -54,8 +54,8 @@ export class RangePreview {
   }
 
   private write({ min, max }: Range): void {
-    const { target: { controlId, index }, driver: { pid, cid, maxPower } } = this.subject;
-    MeshUtil.lightnessRangeSet(String(controlId), index, min, max, pid, this.subject.lamp.values.get().current?.current ?? 0, maxPower, cid);
+    const { subject: { target: { controlId, index } }, lamp: { driver: { pid, cid, maxPower } } } = this;
+    MeshUtil.lightnessRangeSet(String(controlId), index, min, max, pid, this.lamp.values.get().current?.current ?? 0, maxPower, cid);
   }
 
   /** The lamp keeps what is shown, which it answers. */
@@ -70,7 +70,7 @@ export class RangePreview {
   end(): void {
     const { before } = this;
     const { unit } = this.subject;
-    const { range } = this.subject.lamp.values.get();
+    const { range } = this.lamp.values.get();
     this.before = undefined;
     if (!before || !range || !unit || !this.isHere()) return;
     this.write(range);

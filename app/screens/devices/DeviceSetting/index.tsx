@@ -23,10 +23,11 @@ const { t } = MessageCatalog;
 const helpLines = ['device_setting_tips1', 'device_setting_tips2', 'device_setting_tips3', 'device_setting_tips4', 'device_setting_tips5', 'device_setting_tips6'] as const;
 
 const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) => {
-  const { subject, pages } = page;
+  const { subject, lamp, pages, canMove } = page;
   const { onOff } = useUnits(subject.standing, undefined);
-  useObservable(subject.lamp.values);
-  const { has, target, canMove } = subject;
+  useObservable(lamp.values);
+  const { has } = lamp;
+  const { target } = subject;
   const known = useCurrentName(target, page.params.updateName);
   /** Where it stands until another one is saved. */
   const roomName = state.rooms?.find(({ roomId }) => roomId === subject.roomId)?.name ?? '';
@@ -39,7 +40,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
       <Section>
         {has.onOff && <ToggleRow name={t('on_off')} isOn={onOff} onChange={isOn => page.turn(isOn)} />}
         <FieldRow name={t('name').trim()} placeholder={t('modal_txt7')} value={page.name} onChangeText={name => page.type({ name })} />
-        <ValueRow name={t('room')} value={page.room?.name} onPress={canMove ? () => page.chooseRoom() : undefined} />
+        <ValueRow name={t('room')} value={page.wantedRoom?.name} onPress={canMove ? () => page.chooseRoom() : undefined} />
         {canMove && <FieldRow name={t('new_room')} placeholder={t('modal_txt7')} value={state.newRoom} onChangeText={newRoom => page.type({ newRoom })} />}
       </Section>
       <LampRows page={page} />
@@ -67,16 +68,16 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
 };
 
 /** What the lamp keeps. */
-function LampRows({ page: { subject, preview, pages } }: { page: DeviceSetting }) {
-  const { has, driver: { pid, cid } } = subject;
-  const { product, current, range, fade, powerOn, power } = useObservable(subject.lamp.values);
-  const model = product && (lightModels(pid, cid).find(known => known.pid === pid)?.name ?? 'RGBCW');
+function LampRows({ page: { lamp, preview, pages } }: { page: DeviceSetting }) {
+  const { has, driver: { pid, cid } } = lamp;
+  const { model, current, range, fade, powerOn, power } = useObservable(lamp.values);
+  const modelName = model && (lightModels(pid, cid).find(known => known.pid === pid)?.name ?? 'RGBCW');
   return (
     <Section>
-      {has.range && <RangeRow preview={preview} end={subject.rangeEnd} />}
+      {has.range && <RangeRow preview={preview} end={has.range} />}
       {has.fade && <ValueRow name={t('switch_light_time')} value={fade && timeText(fade.ms)} onPress={() => pages.fade()} />}
-      {has.model && <ValueRow name={t('model_select')} value={model} onPress={() => pages.model()} />}
-      {has.wiring && wireRows({ subject, pages })}
+      {has.model && <ValueRow name={t('model_select')} value={modelName} onPress={() => pages.model()} />}
+      {has.wiring && wireRows({ lamp, pages })}
       {has.current && <ValueRow name={t('current_model_select')} value={range && current && `${current.current}ma`} onPress={() => pages.current()} />}
       {has.powerOn && <ValueRow name={t('power_on_default_action')} value={powerOn?.text} onPress={() => pages.powerOn()} />}
       {has.power && <ValueRow name={t('power_txt')} value={power && `${power.watts}w`} onPress={() => pages.power()} />}
@@ -95,8 +96,8 @@ function RangeRow({ preview, end }: { preview: DeviceSetting['preview']; end: 'm
 }
 
 /** Only once the driver has told that it has a wiring. */
-function wireRows({ subject: { lamp, driver: { pid, cid } }, pages }: Pick<DeviceSetting, 'subject' | 'pages'>) {
-  const wiring = lamp.values.get().wiring?.wiring;
+function wireRows({ lamp: { values, driver: { pid, cid } }, pages }: Pick<DeviceSetting, 'lamp' | 'pages'>) {
+  const wiring = values.get().wiring?.wiring;
   if (!wiring?.factory.length) return null;
   const wires = wiresOf(wiring, DeviceFunctionByPidCidUtil.isOnlyCtl(pid, cid));
   const output = (wire: (typeof wires)[number]) => wiringChoices(wiring, wire).find(({ value }) => value === wiringChoice(wiring, wire))?.name ?? '';

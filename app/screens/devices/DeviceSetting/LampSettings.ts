@@ -2,18 +2,21 @@ import { GroupService } from '../../../cloud/services/GroupService';
 import { LightUtil } from '../../../commands/LightUtil';
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { isDemo, isProvider } from '../../../core/conditions';
 import type { Screen } from '../../../core/Screen';
+import type { UnitState } from '../../../core/types/mesh';
 import { demoGroup, demoUnit } from '../../../home/configuration/demoSettings';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { answerOf, ask, keptInDemo } from '../../../mesh/control/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { driverProduct, outputCurrent, pinAssignment } from '../../../mesh/frames/lamps';
 import { PowerUpType } from '../../../mesh/frames/powerUp';
 import { ANSWER_VALUE } from '../../../mesh/frames/setting';
 import { LiveSettings, toldBy } from '../../LiveSettings';
 import { powerOn, powerOnText, readPowerOn, type PowerOn } from '../powerOn';
 import type { Wiring } from '../wiring';
-import type { Subject, Target } from './Subject';
+import type { Subject } from './Subject';
 
 /** In percent. */
 export interface Range {
@@ -21,11 +24,11 @@ export interface Range {
   max: number;
 }
 
-type Unit = Extract<Target, { isGroup: false }>;
+type Unit = Pick<UnitState, 'controlId' | 'index'>;
 
 type Told = {
   /** What a convertible driver runs as. */
-  product: { pid: number };
+  model: { pid: number };
   /** Milliamperes. */
   current: { current: number };
   range: Range;
@@ -35,35 +38,77 @@ type Told = {
   power: { watts: number };
 };
 
-/** What a lamp keeps, as it tells it; of a group only how fast it fades, which the server keeps. */
-export class LampReadings extends LiveSettings<Told> {
+const can = DeviceFunctionByPidCidUtil;
+
+/** What can be set on a lamp, and how it is set, as it tells it; of a group only how fast it fades, which the server keeps. */
+export class LampSettings extends LiveSettings<Told> {
   private readonly asked = new Set<keyof Told>();
 
   constructor(page: Screen<object>, private readonly subject: Subject) {
     const { target } = subject;
     const btAddr = String(target.controlId);
-    const unit = target as Unit;
+    const unit = { controlId: btAddr, index: target.index };
     super(page, btAddr, {
-      product: toldBy(async () => {
+      model: toldBy(async () => {
         const told = await ask(btAddr, driverProduct);
         // Somebody else has changed it, and this phone has not heard of it.
         if (told?.pid && told.pid !== subject.unit?.pid) MeshUtil.pingSingleDevice(btAddr);
         // In the virtual experience it may never have been chosen.
-        return told && { pid: told.pid || subject.driver.pid };
+        return told && { pid: told.pid || this.driver.pid };
       }),
       current: toldBy(() => ask(btAddr, outputCurrent)),
-      range: toldBy(() => readRange(unit, subject.driver, this.values.get().current?.current ?? 0)),
-      fade: toldBy(() => (target.isGroup ? readGroupFade(target.controlId) : readFade(target))),
+      range: toldBy(() => readRange(unit, this.driver, this.values.get().current?.current ?? 0)),
+      fade: toldBy(() => (target.isGroup ? readGroupFade(target.controlId) : readFade(unit))),
       powerOn: toldBy(() => readPowerUp(unit)),
       wiring: toldBy(() => ask(btAddr, pinAssignment)),
       power: toldBy(() => readPower({ ...unit, index: subject.unit?.index ?? 0 })),
     });
   }
 
+  /** By its own word, else by the mesh's, else as the page was opened. */
+  get driver() {
+    const { target, unit, opened } = this.subject;
+    const { pid, cid } = target.isGroup ? { pid: 0, cid: 0 } : { ...(unit ?? opened), ...this.values.get().model };
+    return { pid, cid, maxPower: can.getMaxPower(pid, cid) };
+  }
+
+  get has() {
+    const { subject: { target: { isGroup, index }, kind, opened, standing }, driver: { pid, cid } } = this;
+    const { isLevel, isCtl } = standing();
+    const isLight = kind === AppGlobals.LIGHT_TYPE;
+    const isLamp = !isGroup && isLight;
+    const range = (end: keyof Range) => !isGroup && isLevel && end;
+    const model = isLamp && can.isLightChangePid(pid, cid);
+    const current = isLamp && can.isCurrent(pid, cid);
+    // A theme from the server leaves out what only installers need.
+    if (!AppGlobals.IS_THEME_IMAGE_LOCAL) {
+      return { onOff: isLight, range: range('max'), fade: isLevel, model, current, rhythm: isCtl, groups: true, more: !isGroup };
+    }
+    return {
+      onOff: isLight,
+      // Some lamps are only kept from becoming too dark.
+      range: range(can.isMinBrightness(pid, cid) ? 'min' : 'max'),
+      fade: isLevel && !can.isFadeDuration(pid, cid),
+      model,
+      wiring: isLamp && isProvider() && !can.isLumenoDengdai(pid, cid) && (can.isOnlyCtl(pid, cid) || can.isOnlyLevel(pid, cid)),
+      current,
+      powerOn: isLamp && !can.isKorrant(pid, cid),
+      power: isLamp && MeshUtil.getApperance(cid, pid) !== AppGlobals.APPEARANCE_MOTORIZED_SWITCH && ConfigStore.getValue('advancedSettings') === '1',
+      rhythm: isCtl,
+      keys: !isGroup && can.isKestova(pid, cid),
+      loads: !isGroup && can.isMultipleLoads(pid, cid) && index === 0,
+      groups: opened.tag !== 'SearchLightsSetting',
+      timer: can.isSocket(pid, cid),
+      links: true,
+      more: !isGroup,
+      help: isProvider() && !isDemo(),
+    };
+  }
+
   /** For all that it has and that was not asked yet. Its page asks for the wiring. */
   ask(): void {
-    const { model: product, fade, current, powerOn, power, range } = this.subject.has;
-    const wanted = { product, current, range: range && !current, fade, powerOn, power };
+    const { model, current, range, fade, powerOn, power } = this.has;
+    const wanted = { model, current, range: range && !current, fade, powerOn, power };
     const names = (Object.keys(wanted) as (keyof typeof wanted)[]).filter(name => wanted[name] && !this.asked.has(name));
     for (const name of names) this.asked.add(name);
     this.load(names);
@@ -72,7 +117,7 @@ export class LampReadings extends LiveSettings<Told> {
   /** The driver is another product now, and nothing that it has told still holds. */
   runsAs(pid?: number): void {
     this.asked.clear();
-    this.values.set(pid ? { product: { pid } } : {});
+    this.values.set(pid ? { model: { pid } } : {});
     this.ask();
   }
 
@@ -83,7 +128,7 @@ export class LampReadings extends LiveSettings<Told> {
   }
 }
 
-async function readRange(unit: Unit, { pid, cid, maxPower }: Subject['driver'], current: number): Promise<Range | undefined> {
+async function readRange(unit: Unit, { pid, cid, maxPower }: LampSettings['driver'], current: number): Promise<Range | undefined> {
   if (isDemo()) {
     const { minBrightness: min = 0, maxBrightness: max = 100 } = demoUnit(unit) ?? {};
     return { min, max };
