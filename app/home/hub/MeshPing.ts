@@ -88,7 +88,7 @@ export class MeshPing {
   pingGetGroup(delayMs: number): void {
     this.page.after('pingEnd', delayMs, () => {
       PingUtil.IS_MQTT_PING = false;
-      if (PingUtil.PING_STATUS !== PingUtil.PING_FINISH) PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
+      if (!PingUtil.isListFinal()) PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
       AppGlobals.JOIN_MESH = 1;
       events.emit('ping_load', Phase.COMPLETE);
       if (isVisitor()) {

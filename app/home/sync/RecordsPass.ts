@@ -63,7 +63,7 @@ export class RecordsPass {
   syncServerDevices(units: readonly DeviceUnitRecord[]): void {
     const { now } = this;
     if (!isMember() || !(now.isDue || isAddingAll() || PingUtil.CHANGE_PID_MAC.length)) return;
-    now.list = { units, isEarly: PingUtil.PING_STATUS !== PingUtil.PING_FINISH };
+    now.list = { units, isEarly: !PingUtil.isListFinal() };
     now.running ??= this.run(now).finally(() => {
       now.running = undefined;
     });

@@ -40,10 +40,9 @@ export function sendsGroupStates(): boolean {
   return DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS && (isOwnLink() || ControlUtil.gateWayDeviceFunction());
 }
 
-/** Groups answer only while the first ping has not yet found every device. */
+/** Groups answer only while devices are awaited, and not before these are counted. */
 export function groupAck(): number {
-  const isPinging = AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM && PingUtil.PING_STATUS !== PingUtil.PING_FINISH;
-  return isPinging ? AppGlobals.ACK_TYPE_REMOTE : AppGlobals.ACK_TYPE_NONE;
+  return AppGlobals.ALL_DEVICES_NUM > 0 && PingUtil.awaitsDevices() ? AppGlobals.ACK_TYPE_REMOTE : AppGlobals.ACK_TYPE_NONE;
 }
 
 /** Undefined when this step is not to be sent. */

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isVisitor } from '../../core/conditions';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { atEndOf, perMesh } from '../../core/lifetimes';
 import { MeshProfileConst } from '../profile';
@@ -43,9 +43,18 @@ export const PingUtil = perMesh(() => ({
   CHANGE_PID_MAC: [] as ChangedProduct[],
 }), {
   // what `PING_STATUS` comes to
+  /** Every device had its time to answer, and the list is on its way. */
   PING_STATUS_FINISH: 1,
-  /** The device list is complete. */
   PING_FINISH: 2,
+
+  /** A device that is not in the list is out of reach. Until then it may still answer. */
+  isListFinal: (): boolean => PingUtil.PING_STATUS === PingUtil.PING_FINISH,
+
+  /** The list lacks devices that may still answer. */
+  awaitsDevices(): boolean {
+    const { length } = AppGlobals.ALL_DEVICES;
+    return !isDemo() && !PingUtil.isListFinal() && (!length || length < AppGlobals.ALL_DEVICES_NUM);
+  },
 
   /** A scanning screen is open: coming back from the camera is no return to the app. */
   SCAN_QR_BY_BACK: false,

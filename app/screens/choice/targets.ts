@@ -138,7 +138,7 @@ export const recordedUnit = ({ bdAddr, unit, name, appearanceType, group = [], p
 /** Units of devices that the home has on record and the mesh does not reach. */
 export function unreachedUnits(): UnitView[] {
   const reached = new Set(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId));
-  const isLine = PingUtil.PING_STATUS === PingUtil.PING_FINISH ? 0 : undefined;
+  const isLine = PingUtil.isListFinal() ? 0 : undefined;
   return [...(cachedCloudUnits()?.ofDevice ?? [])]
     .flatMap(([address, records]) => (reached.has(address) ? [] : records.filter(({ visible }) => visible)))
     .map(record => ({ ...recordedUnit(record), isLine, sort: record.sort }));

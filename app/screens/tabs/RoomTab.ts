@@ -14,8 +14,9 @@ import { HttpUtil } from '../../home/HttpUtil';
 import { baseRoom, roomKinds, type RoomKind } from '../../home/lists/roomLists';
 import { MeshUtil } from '../../home/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { PingUtil } from '../../mesh/road/PingUtil';
 import { onBackKey } from '../../platform/backKey';
-import { emptyRoom, isPinging } from '../lights/tiles/TileData';
+import { emptyRoom } from '../lights/tiles/TileData';
 import { TilePage, type TilePageState } from '../lights/tiles/TilePage';
 import type { RoomContent, RoomRow } from '../lights/tiles/types';
 import type { RoomData } from './RoomData';
@@ -98,7 +99,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
       if (anotherHome.includes(step)) {
         this.leaveUnfinished();
         this.load();
-      } else if (step === HomeChange.GROUPS && (this.kind !== 'light' || !isPinging())) {
+      } else if (step === HomeChange.GROUPS && (this.kind !== 'light' || !PingUtil.awaitsDevices())) {
         this.room.loadRooms();
       }
     });

@@ -31,9 +31,6 @@ export function airTiles<System extends { systemType: string }>(systems: readonl
   return [first, freshAir].filter(system => system !== undefined);
 }
 
-/** Until every device had its time to answer, each tile counts as online. */
-const isPinging = (): boolean => PingUtil.PING_STATUS !== PingUtil.PING_FINISH;
-
 type Member = Pick<UnitView, 'onOff' | 'isHsl' | 'isCtl' | 'isLevel' | 'apperanceType' | 'pid' | 'cid'>;
 
 const hasOwnIcon = ({ pid, cid }: Member): boolean =>
@@ -67,7 +64,7 @@ export function groupTiles(groups: readonly GroupRecord[], units: readonly UnitV
     const own = members.get(groupId) ?? [];
     return {
       quickId: groupId, name: isBase(groupId) ? MessageCatalog.t('room0') : name, ...groupState(own),
-      level: 0, appId: 0, rssi: 0, index: 0, isGroup: true, sort: 1, isLine: isPinging() || own.length > 0,
+      level: 0, appId: 0, rssi: 0, index: 0, isGroup: true, sort: 1, isLine: !PingUtil.isListFinal() || own.length > 0,
     };
   });
 }
@@ -85,7 +82,7 @@ export function unitTiles(records: readonly DeviceUnit[], units: readonly UnitVi
       quickId: bdAddr, index: unit, name, appId, pid, cid,
       apperanceType: isControlled(kind) ? kind : AppGlobals.LIGHT_TYPE,
       onOff: view?.onOff ?? false, isHsl: isHsl(pid, cid), isCtl: isTemp(pid, cid), isLevel: isLevel(pid, cid), isOnOff: true,
-      isGroup: false, sort: 1, isLine: isPinging() || view !== undefined,
+      isGroup: false, sort: 1, isLine: !PingUtil.isListFinal() || view !== undefined,
     };
   });
 }

@@ -2,8 +2,8 @@ import { isJoined, refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
+import { PingUtil } from '../../../mesh/road/PingUtil';
 import { colourPage, settingOf } from '../../lights/tiles/opened';
-import { isPinging } from '../../lights/tiles/TileData';
 import type { LightTile, UnitTile } from '../../lights/tiles/types';
 
 interface SearchLightsSettingParams {
@@ -42,7 +42,7 @@ export class SearchLightsSetting extends Screen<SearchLightsSettingState, Search
   /** Whoever has looked at a lamp's settings is done with it. */
   async openMenu(lamp: LightTile): Promise<void> {
     if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
-    if (isPinging()) return void refuse('ping_toast1');
+    if (PingUtil.awaitsDevices()) return void refuse('ping_toast1');
     if (!(await HttpUtil.hasNetwork())) return;
     this.navigation.navigate('DeviceSetting', { ...settingOf(lamp, 'SearchLightsSetting'), callback: () => this.remove([lamp]) });
   }

@@ -18,11 +18,6 @@ import { isIn, isLast, liveTile, roomUnits, type Place } from './units';
 
 export const emptyRoom: RoomContent = { tiles: [], rows: [], units: [] };
 
-export const isPinging = (): boolean =>
-  !isDemo() &&
-  PingUtil.PING_STATUS !== PingUtil.PING_FINISH &&
-  (!AppGlobals.ALL_DEVICES.length || AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM);
-
 /** For lists of the home. */
 const LISTS_MS = 2000;
 
@@ -92,7 +87,7 @@ export abstract class TileData {
     } else {
       const cached = cachedUnits()?.filter(({ bdAddr }) => devices?.has(bdAddr) !== false);
       if (!cached) return void this.loadUnits();
-      this.units = roomUnits(live, cached, place, isPinging() && AppGlobals.JOIN_MESH === 1);
+      this.units = roomUnits(live, cached, place, AppGlobals.JOIN_MESH === 1 && PingUtil.awaitsDevices());
     }
     this.redraw();
   }

@@ -9,12 +9,13 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/control/gesture';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
+import { PingUtil } from '../../../mesh/road/PingUtil';
 import { hasAngle } from '../../curtains/product';
 import { sensorRoute } from '../../sensors/sensorRoute';
 import { colourPage } from './opened';
 import { Sorting } from './Sorting';
 import { shownTile, wholeRoom } from './standing';
-import { isPinging, type TileData } from './TileData';
+import type { TileData } from './TileData';
 import type { TileMenu } from './TileMenu';
 import type { LightTile, RoomContent } from './types';
 
@@ -56,7 +57,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
       if (status === 0) this.room.reload();
     });
     this.on('devices_change', change => {
-      if (!this.isActive || this.state.sorted || (isPinging() && AppGlobals.JOIN_MESH === 1)) return;
+      if (!this.isActive || this.state.sorted || (AppGlobals.JOIN_MESH === 1 && PingUtil.awaitsDevices())) return;
       // How the lamps stand, each tile reads by itself.
       if (change === 1) this.room.reload();
     });
@@ -130,8 +131,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     this.open(sensorRoute(tile), { btAddr, unitIndex, name, isLine, roomId: this.roomId, version, tag: this.tag });
   }
 
-  /** Joined, and every device has had its chance to answer the first ping. */
   canConfigure(): boolean {
-    return isJoined() && (!isPinging() || refuse('ping_toast1'));
+    return isJoined() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'));
   }
 }

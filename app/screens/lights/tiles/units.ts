@@ -51,11 +51,8 @@ function pendingTile(record: DeviceUnit): UnitTile {
   return { ...cachedTile(record, 1), isHsl, isCtl, isLevel };
 }
 
-/**
- * The units of a place. What the server knows of a unit goes before what the mesh says; units that have
- * not answered yet count as online while the first ping runs.
- */
-export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place: Place, isPinging: boolean): UnitTile[] {
+/** The units of a place. What the server knows of a unit goes before what the mesh says; while devices are awaited, all count as online. */
+export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place: Place, awaitsDevices: boolean): UnitTile[] {
   const known = new Map(
     cached
       .filter(({ appearanceType, group }) => isIn(place, appearanceType, group))
@@ -81,7 +78,7 @@ export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place
   }
   for (const record of known.values()) {
     if (!record.visible) continue;
-    if (isPinging) tiles.push(pendingTile(record));
+    if (awaitsDevices) tiles.push(pendingTile(record));
     else tiles.push(cachedTile(record, DeviceFunctionByPidCidUtil.isPowerSwitch(record.pid, record.cid) ? 1 : 0));
   }
   return tiles;

@@ -154,7 +154,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
 
   /** Every device had its time to answer, and this one did not: its part of the scene stays as it is. */
   override isFixed(row: SceneTarget): boolean {
-    return PingUtil.PING_STATUS === PingUtil.PING_FINISH && !this.isReached(row) && this.items.all.some(item => isItemOf(row, item));
+    return PingUtil.isListFinal() && !this.isReached(row) && this.items.all.some(item => isItemOf(row, item));
   }
 
   /** Those whose part is to be stored anew. */

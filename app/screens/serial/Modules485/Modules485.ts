@@ -7,7 +7,7 @@ import { addingKinds } from '../../../home/adding/kinds';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { isPinging } from '../../lights/tiles/TileData';
+import { PingUtil } from '../../../mesh/road/PingUtil';
 import type { UnitTile } from '../../lights/tiles/types';
 import { roomUnits } from '../../lights/tiles/units';
 
@@ -26,7 +26,7 @@ const kinds = [AppGlobals.MODULE485];
 
 function modulesNow(isUnread = false): readonly UnitTile[] | undefined {
   const records = readHome('homeDeviceUnitGroups')?.deviceUnits ?? (isUnread ? [] : undefined);
-  return records && roomUnits(MeshUtil.initAllDevicesByType(kinds), records, { kinds }, isPinging() && AppGlobals.JOIN_MESH === 1);
+  return records && roomUnits(MeshUtil.initAllDevicesByType(kinds), records, { kinds }, AppGlobals.JOIN_MESH === 1 && PingUtil.awaitsDevices());
 }
 
 /** The modules that link the mesh to a wired line. */
@@ -70,6 +70,6 @@ export class Modules485 extends Screen<State> implements AddingPage {
   }
 
   open({ controlId: btAddr, name, appId, pid, cid, version }: UnitTile): void {
-    if (isJoined() && (!isPinging() || refuse('ping_toast1'))) this.navigation.navigate('Module485Setting', { btAddr, name, appId, pid, cid, version });
+    if (isJoined() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'))) this.navigation.navigate('Module485Setting', { btAddr, name, appId, pid, cid, version });
   }
 }
