@@ -22,7 +22,7 @@ export abstract class DeviceTab extends RoomTab {
     this.endWith(atEndOf('mesh', this.faults.forget));
     this.on('hard_fault', reply => {
       // The person reads of one at a time.
-      const fault = this.tabActive && this.state.dialog !== 'loadFault' && this.faults.take(reply);
+      const fault = this.isInFront && this.state.dialog !== 'loadFault' && this.faults.take(reply);
       if (!fault) return;
       this.fault = fault;
       this.setState({ dialog: 'loadFault' });

@@ -49,16 +49,21 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     tabIndex: 0, refreshing: false, locale: MessageCatalog.locale, ...emptyRoom,
   };
 
-  /** The tab is in front and no screen that it opened covers it. */
-  tabActive = true;
+  /** On the tab bar, whatever covers the main page. */
+  private isChosen = false;
   /** It opened a screen that changes what it shows. */
   private isAway = false;
   /** The home's lists were read anew while the tab was behind. */
   private hasMissedSync = false;
   readonly adding = new Adding(this);
 
-  get isActive(): boolean {
-    return this.tabActive;
+  /** Neither another tab nor a screen that changes what it shows hides it. Behind the page of a room it goes on telling what happens in the home. */
+  get isInFront(): boolean {
+    return this.isChosen && (this.isFocused || !this.isAway);
+  }
+
+  get showsTiles(): boolean {
+    return this.isInFront;
   }
 
   /** Its place among the tabs. */
@@ -75,7 +80,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   }
 
   protected override mounted(): void {
-    this.tabActive = !mainFrame.tab || mainFrame.tab === this.tabNumber;
+    this.isChosen = !mainFrame.tab || mainFrame.tab === this.tabNumber;
     this.listenToHome();
     this.listenToDevices();
     this.adding.listen();
@@ -84,14 +89,14 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
       this.choosePage(0);
       this.adding.open(this.addingKind);
     });
-    this.endWith(onBackKey(() => this.tabActive && this.isFocused && this.sorting.cancel()));
+    this.endWith(onBackKey(() => this.isChosen && this.isFocused && this.sorting.cancel()));
     this.load();
   }
 
   private listenToHome(): void {
     this.on('home_group', change => {
       if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
-      else if (!this.isActive) this.room.updateGroup(change);
+      else if (!this.showsTiles) this.room.updateGroup(change);
       else this.room.reload();
     });
     this.on('create', step => {
@@ -104,7 +109,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
       }
     });
     this.on('sync_server_data', () => {
-      if (this.tabActive) this.room.loadRooms();
+      if (this.isInFront) this.room.loadRooms();
       else this.hasMissedSync = true;
     });
     this.on('sort', () => this.room.loadRooms());
@@ -120,8 +125,8 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
       this.load();
     });
     this.on('custom_tab_bar', tab => {
-      if (Number(tab) === this.tabNumber) this.returned();
-      else this.tabActive = false;
+      this.isChosen = Number(tab) === this.tabNumber;
+      if (this.isChosen) this.returned();
     });
   }
 
@@ -192,7 +197,6 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     this.after('refresh', REFRESH_MS_PER_TILE * Math.max(this.state.tiles.length, this.state.rows.length, 1), () => this.setState({ refreshing: false }));
   }
 
-  /** What happens in the home meanwhile, this tab goes on telling. */
   openRoom(row: RoomRow): void {
     if (!this.canConfigure()) return;
     const { roomId, name, apperanceType } = row;
@@ -216,17 +220,12 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     });
   }
 
-  protected override blurred(): void {
-    if (this.isAway) this.tabActive = false;
-  }
-
   protected override focused(): void {
     if (this.isAway) this.returned();
   }
 
-  /** In front again, however the person came back: the room is built anew. */
+  /** However the person came back, the room is built anew. */
   private returned(): void {
-    this.tabActive = true;
     this.isAway = false;
     if (this.hasMissedSync) this.room.loadRooms();
     else this.room.reload();

@@ -17,7 +17,7 @@ export class FaultAlerts {
     const { page } = this;
     const { faults } = page.room;
     page.endWith(atEndOf('mesh', faults.forget));
-    page.on('hard_fault', reply => page.tabActive && !page.state.sorted && this.take(reply));
+    page.on('hard_fault', reply => page.isInFront && !page.state.sorted && this.take(reply));
     // Another tab told the person; this one is brought to the front right after this.
     page.on('hard_fault_info', ({ data, roomId, roomName }) => {
       faults.join(data);

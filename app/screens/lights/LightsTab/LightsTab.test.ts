@@ -81,14 +81,14 @@ test('a tap asks whether the mesh is joined, then whether the lamp is there; a g
 test('drawn before anybody opens it, the tab hears nothing that only changes its picture', async () => {
   mainFrame.tab = 1;
   await open([lamp('A')]);
-  expect([page.tabActive, page.state.tiles.map(({ name }) => name)]).toEqual([false, expect.arrayContaining(['A'])]);
+  expect([page.isInFront, page.state.tiles.map(({ name }) => name)]).toEqual([false, expect.arrayContaining(['A'])]);
   replaceUnits([lamp('A'), lamp('B')]);
   events.emit('devices_change', 1);
   await rest();
   expect(tile('B')).toBeUndefined();
   events.emit('custom_tab_bar', 2);
   await rest();
-  expect([page.tabActive, tile('B')?.name]).toEqual([true, 'B']);
+  expect([page.isInFront, tile('B')?.name]).toEqual([true, 'B']);
   mainFrame.tab = 0;
 });
 

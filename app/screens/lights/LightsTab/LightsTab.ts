@@ -24,8 +24,8 @@ export class LightsTab extends RoomTab {
   /** A chosen room tells how many tiles it has. */
   private announceTileCount = false;
 
-  override get isActive(): boolean {
-    return this.tabActive && this.state.tabIndex === 0;
+  override get showsTiles(): boolean {
+    return this.isInFront && this.state.tabIndex === 0;
   }
 
   protected override mounted(): void {

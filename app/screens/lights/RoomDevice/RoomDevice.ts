@@ -64,7 +64,7 @@ export class RoomDevice extends TilePage<State, Params> {
   readonly menu: TileMenu = new TileMenu(this, onRoomPage);
   private home = '';
 
-  get isActive(): boolean {
+  get showsTiles(): boolean {
     return this.isFocused;
   }
 
@@ -95,9 +95,9 @@ export class RoomDevice extends TilePage<State, Params> {
     this.on('create', () => (AppGlobals.UUID === this.home ? this.room.reload() : this.navigation.goBack()));
     this.on('home_group', () => {
       if (isGroupGone(this.roomId)) this.leaveDeleted();
-      else if (this.isActive) this.room.reload();
+      else if (this.showsTiles) this.room.reload();
     });
-    this.on('sort', () => this.isActive && this.room.reload());
+    this.on('sort', () => this.showsTiles && this.room.reload());
   }
 
   open(route: RouteName, params: object): void {

@@ -34,8 +34,8 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   abstract readonly menu: TileMenu;
   readonly sorting = new Sorting(this);
 
-  /** In front. Otherwise it is deaf to what only changes its picture. */
-  abstract get isActive(): boolean;
+  /** Its tiles are in front. Otherwise it is deaf to what only changes their picture. */
+  abstract get showsTiles(): boolean;
   abstract get roomId(): number;
   /** "light" or "curtain", where all that is shown is of that kind. */
   abstract get kind(): string | undefined;
@@ -57,17 +57,17 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
       if (status === 0) this.room.reload();
     });
     this.on('devices_change', change => {
-      if (!this.isActive || this.state.sorted || (AppGlobals.JOIN_MESH === 1 && PingUtil.awaitsDevices())) return;
+      if (!this.showsTiles || this.state.sorted || (AppGlobals.JOIN_MESH === 1 && PingUtil.awaitsDevices())) return;
       // How the lamps stand, each tile reads by itself.
       if (change === 1) this.room.reload();
     });
     this.on('room_devices', units => {
-      if (isDemo() && !this.state.sorted && this.isActive) this.room.takeDemoUnits(units);
+      if (isDemo() && !this.state.sorted && this.showsTiles) this.room.takeDemoUnits(units);
     });
     this.on('groups_info', groups => isDemo() && this.room.takeDemoGroups(groups));
     this.on('delete_device', address => this.removeDevice(address));
-    this.on('home_device_unit', change => this.isActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
-    this.on('home_device_unit_group', change => this.isActive && this.room.updateDeviceUnit(change));
+    this.on('home_device_unit', change => this.showsTiles && change.action !== 'delete' && this.room.updateDeviceUnit(change));
+    this.on('home_device_unit_group', change => this.showsTiles && this.room.updateDeviceUnit(change));
   }
 
   private removeDevice(address: string): void {
