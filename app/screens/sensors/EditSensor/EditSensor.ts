@@ -19,15 +19,12 @@ import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { keyOf, type Target } from '../../choice/targets';
 import { SensorTime } from '../pages';
 import { SensorPage } from '../SensorPage';
-import { Questions } from './Questions';
+import { IDLE, Questions } from './Questions';
 
 /** A target with what the home knows of it. */
 export type NamedTarget = SensorTarget & { name: string; apperanceType: DeviceKind | 'scene' };
 
-type Manner = Omit<LampWork, 'targets'>;
-
 const FULL = 100;
-const IDLE: Manner = { offTime: 0, interval: 0, limit: noLimit };
 
 /** It shall be lit when somebody comes, also if it is dark now. */
 const newTarget = (target: SensorTarget): SensorTarget => (isScene(target) ? target : { ...target, level: target.level || FULL });
@@ -64,9 +61,9 @@ export class EditSensor extends SensorPage {
   /** What the person has chosen, else what was told. A sensor that calls others than before begins anew. */
   get work(): Partial<LampWork> {
     const chosen = this.chosen.get();
-    const { offTime, interval, limit, targets } = this.questions.told.get();
-    const isTold = offTime !== undefined && interval !== undefined && limit && targets?.every(target => isScene(target) || target.level !== undefined);
-    return { targets, ...(isTold ? { offTime, interval, limit } : chosen.targets && IDLE), ...chosen };
+    const { told, areAnswered } = this.questions;
+    const { offTime, interval, limit, targets } = told.get();
+    return { targets, ...(areAnswered ? { offTime, interval, limit } : chosen.targets && IDLE), ...chosen };
   }
 
   /** What the home has no more is left out. */

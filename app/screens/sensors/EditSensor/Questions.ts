@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
+import { isScene } from '../../../home/sensors/formerTargets';
 import type { LampWork } from '../../../home/sensors/lampWork';
 import { everyLamp, type SensorUnit } from '../../../home/sensors/limits';
 import { askLimits, limitOf, noLimit } from '../../../home/sensors/readLampWork';
@@ -11,35 +12,38 @@ import { unitsNow } from '../../../mesh/devices/units';
 import { sensorLink } from '../../../mesh/frames/sensors';
 import { readCalled, readSteps, type CalledSteps } from './reports';
 
-/** What is missing has not been told. */
-type Told = Partial<LampWork>;
-
 /** Of a group that nobody answers for, so many lamps are asked. */
 const WITNESSES = 3;
 /** One that is still silent then has no scene. */
 const LINK_QUESTIONS = 3;
 const AGAIN_MS = 1000;
 
-const IDLE: Told = { offTime: 0, interval: 0, limit: noLimit };
+export const IDLE: Omit<LampWork, 'targets'> = { offTime: 0, interval: 0, limit: noLimit };
 
 /** The lamps that know what the target does. */
 const witnesses = ({ controlId, index, isGroup }: SensorTarget) => (isGroup
   ? unitsNow().group(Number(controlId)).filter(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE).slice(0, WITNESSES)
   : [{ controlId: String(controlId), index }]);
 
-const linkedScene = (sceneId: number): SensorTarget => ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE });
-
 /** An older sensor tells whom it calls, and its lamps what they do then: one question after the other. */
 export class Questions {
-  readonly told = observable<Told>({});
-  private isAsking = false;
+  /** What is missing has not been told. */
+  readonly told = observable<Partial<LampWork>>({});
 
   /** `heard`: the sensor has answered, whatever was known of it. */
   constructor(private readonly page: Screen<object>, private readonly heard: () => void) {}
 
-  private tell(news: Told): true {
+  /** Targets of which no lamp has told what it does. In a scene that lies with the scene. */
+  private get untold(): readonly SensorTarget[] {
+    return this.told.get().targets?.filter(target => !isScene(target) && target.level === undefined) ?? [];
+  }
+
+  get areAnswered(): boolean {
+    return !!this.told.get().limit && !this.untold.length;
+  }
+
+  private tell(news: Partial<LampWork>): void {
     this.told.set({ ...this.told.get(), ...news });
-    return true;
   }
 
   private async firstAnswer<Asked, Answer>(asked: readonly Asked[], question: (one: Asked) => Promise<Answer | undefined>): Promise<Answer | undefined> {
@@ -50,38 +54,36 @@ export class Questions {
     return undefined;
   }
 
-  /** Until the sensor has told whom it calls. */
   async ask(sensor: SensorUnit): Promise<void> {
-    const { page } = this;
     const { btAddr, unitIndex } = sensor;
-    if (this.isAsking) return;
-    this.isAsking = true;
-    while (page.isMounted && !this.told.get().targets) {
-      const called = await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), readCalled);
-      if (!called || !page.isMounted) continue;
-      this.heard();
-      const link = this.firstAnswer(new Array<string>(LINK_QUESTIONS).fill(btAddr), one => ask(one, sensorLink))
-        .then(told => told?.mode && this.tell({ targets: [linkedScene(told.sceneId)], offTime: 0, interval: 0 }));
-      // A sensor that is linked to a scene calls every lamp.
-      if (!called.some(({ controlId }) => controlId === everyLamp.controlId) || !(await link)) this.tell({ targets: called, ...(!called.length && IDLE) });
-      await Promise.all([link, this.askLamps(sensor, called)]);
-    }
-    this.isAsking = false;
+    let called: SensorTarget[] | undefined;
+    while (!called && this.page.isMounted) called = await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), readCalled);
+    if (!called || !this.page.isMounted) return;
+    this.heard();
+    const link = this.askLink(btAddr);
+    // Every lamp is called for a scene, too: only the link tells which of the two is meant.
+    if (called.some(({ controlId }) => controlId === everyLamp.controlId)) await link;
+    if (!this.told.get().targets) this.tell({ targets: called, ...(!called.length && IDLE) });
+    void this.askLamps(sensor, called);
+  }
+
+  /** A scene that the sensor is linked to stands in place of all that it calls. */
+  private async askLink(btAddr: string): Promise<void> {
+    const link = await this.firstAnswer(new Array<string>(LINK_QUESTIONS).fill(btAddr), one => ask(one, sensorLink));
+    if (link?.mode) this.tell({ targets: [{ controlId: link.sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE }], offTime: 0, interval: 0 });
   }
 
   /** Until they have told everything: what one of them does not tell could not be written back. */
   private async askLamps(sensor: SensorUnit, called: readonly SensorTarget[]): Promise<void> {
-    // What a lamp does in a scene lies with the scene, which stands in place of them all.
-    const isUntold = (target: SensorTarget) => !!this.told.get().targets?.includes(target);
     for (const target of called) {
-      const steps = isUntold(target) ? await this.firstAnswer(witnesses(target), unit => this.askSteps(unit)) : undefined;
+      const steps = this.untold.includes(target) && await this.firstAnswer(witnesses(target), unit => this.askSteps(unit));
       if (steps) this.learn(target, steps);
     }
     if (!this.told.get().limit) {
       const limits = await this.firstAnswer(called.flatMap(witnesses), ({ controlId, index }) => askLimits(controlId, index));
       if (limits) this.tell({ limit: limitOf(sensor, limits) ?? noLimit });
     }
-    if (!this.told.get().limit || called.some(isUntold)) this.page.after('lamps', AGAIN_MS, () => void this.askLamps(sensor, called));
+    if (!this.areAnswered) this.page.after('lamps', AGAIN_MS, () => void this.askLamps(sensor, called));
   }
 
   private learn(target: SensorTarget, { light, offTime, interval }: CalledSteps): void {
