@@ -1,6 +1,9 @@
 import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
+import { gatewaySystem } from '../../commands/gatewaySystem';
+import { gatewayUpgrade } from '../../commands/gatewayUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { pause } from '../../core/pause';
 import type { DeviceRecord } from '../../core/types/cloud';
 import { store } from '../../home/cloudHome.fixture';
 import { cloudBroker } from '../../home/gateway/gatewayBroker';
@@ -91,6 +94,22 @@ test('newer firmware of a gateway is looked for once for each version that it re
   joinMesh([unit({ version: '61753 3.3' })]);
   for (let report = 0; report < 2; report++) tellUnits();
   expect([check.mock.calls.length, page.firmware.device().version]).toEqual([1, '61753 3.3']);
+  page.unmount();
+});
+
+test('a gateway that tells its version only while another page covers its own is asked again behind that: newer firmware may be installed there', async () => {
+  jest.spyOn(gatewayUpgrade, 'check').mockResolvedValue({ update: false, descriptions: [] });
+  const info = jest.spyOn(gatewaySystem, 'info').mockResolvedValue({ version: '3.10', system: '22.04' });
+  info.mockImplementationOnce(() => pause(500).then(() => ({ version: '3.9', system: '22.04' })));
+  const { page, pass } = await openSetting(GateWaySetting, { gateWayType: HOMEKIT, isLine: true });
+  tell('onIpCurrentGet', [...block, 3, 233]);
+  page.blur();
+  await pass(500);
+  expect(page.state.version).toBe('3.9');
+  page.focus();
+  tell('onIpCurrentGet', [...block, 3, 233]);
+  await pass();
+  expect(page.state.version).toBe('3.10');
   page.unmount();
 });
 

@@ -156,7 +156,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     // Without an account no server knows of it.
     const version = info?.version ?? (HomeKitModel.IS_HOME_KIT_MODEL ? '' : await findGatewayVersion(this.params.btAddr));
     this.setState({ isOta: !!upgrade?.update, version });
-    this.isSystemKnown = !!info && !!upgrade;
+    if (!info || !upgrade) this.isSystemKnown = false;
   }
 
   private async readModule(): Promise<void> {
