@@ -69,7 +69,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     return { btAddr, pid, cid, appId, version: this.btVersion, environment: this.type === BRIDGE ? 'prod' : 'app' };
   });
   private readonly titleTaps = new TripleTap();
-  private isSystemKnown = false;
+  private isSystemDue = true;
   /** For which newer firmware was looked for last. */
   private checkedVersion?: string;
 
@@ -101,7 +101,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   /** On the pages above it new firmware may be installed. */
   protected override blurred(): void {
     this.cancel('addresses');
-    this.isSystemKnown = false;
+    this.isSystemDue = true;
   }
 
   /** Of its Bluetooth, as it reports it now. */
@@ -150,13 +150,13 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   /** With each answer of the gateway, until its system has told all. */
   private async readSystem(): Promise<void> {
-    if (!this.isHomeGateway || this.isSystemKnown) return;
-    this.isSystemKnown = true;
+    if (!this.isHomeGateway || !this.isSystemDue) return;
+    this.isSystemDue = false;
     const [upgrade, info] = await Promise.all([gatewayUpgrade.check(), gatewaySystem.info()]);
     // Without an account no server knows of it.
     const version = info?.version ?? (HomeKitModel.IS_HOME_KIT_MODEL ? '' : await findGatewayVersion(this.params.btAddr));
     this.setState({ isOta: !!upgrade?.update, version });
-    if (!info || !upgrade) this.isSystemKnown = false;
+    if (!info || !upgrade) this.isSystemDue = true;
   }
 
   private async readModule(): Promise<void> {
