@@ -89,7 +89,7 @@ export function sendButtonSetting(btAddr: string, targets: ButtonTargetItem[], b
 
 /** An older panel answers with all its buttons, and nothing else tells that it has taken one. */
 async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean | undefined> {
-  const frame = func === AppGlobals.BTN_FUNC_NO_USE ? emptyOldFrame(button) : oldFrame(targets, button, func, funcPara);
+  const frame = oldFrame(targets, button, func, funcPara);
   if (!frame) return false;
   if (isConfiguredByBridge(btAddr)) return true;
   const isTaken = await oldVerdict(btAddr, frame);
@@ -108,9 +108,9 @@ function emptyOldFrame(button: number): number[] {
   return buttonSet.make({ button, func, ...target, ...valuePlace(func)!(0, 0) });
 }
 
-/** Tells an older panel what the home has on record of a key already; without targets it does nothing any more. True once the panel has taken it. */
+/** Tells an older panel what the home has on record of a key already. True once the panel has taken it. */
 export async function setOldButton(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean> {
-  const frame = targets.length ? oldFrame(targets, button, func, funcPara) : emptyOldFrame(button);
+  const frame = oldFrame(targets, button, func, funcPara);
   return !!frame && (await oldVerdict(btAddr, frame)) === true;
 }
 
@@ -154,8 +154,9 @@ function isConfiguredByBridge(btAddr: string): boolean {
   return !!device && (device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING;
 }
 
-/** A scene, one unit or up to six groups. Undefined when there is no frame for it: then the person reads why. */
+/** A scene, one unit, up to six groups or nothing at all. Undefined when there is no frame for it: then the person reads why. */
 function oldFrame(targets: ButtonTargetItem[], button: number, func: number, funcPara: number): number[] | undefined {
+  if (func === AppGlobals.BTN_FUNC_NO_USE) return emptyOldFrame(button);
   const devices = targets.filter(isDevice);
   const sceneFuncs: number[] = [AppGlobals.BTN_FUNC_SCENE, AppGlobals.BTN_FUNC_KEY_ACTION, AppGlobals.BTN_FUNC_SCENE_TOGGLE];
   const oldFunc = oldFunction(func, funcPara, devices[0]?.apperanceType === AppGlobals.CURTAIN_TYPE);

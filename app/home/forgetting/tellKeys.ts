@@ -104,9 +104,10 @@ export function newWork(home: string, keys: readonly Key[]): (key: Key, records:
 export async function tellKey({ bdAddr, sceneId, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM }: Key): Promise<boolean> {
   const { pid, cid } = productOf(bdAddr);
   const targets = targetsOf(rest);
+  const work = targets.length ? func : BTN_FUNC_NO_USE;
   const percent = rest.at(-1)?.percent ?? 0;
   const say = () => {
-    if (sensorMode === undefined) return sendButtonSetting(bdAddr, targets, button, targets.length ? func : BTN_FUNC_NO_USE, percent, false);
+    if (sensorMode === undefined) return sendButtonSetting(bdAddr, targets, button, work, percent, false);
     if (sensorMode === SENSOR_MODE_NORMAL_SERVER) return void sensorNormalLinkDevice(bdAddr, button, BTN_FUNC_NO_USE, []);
     // Older ones know the scene by its number.
     if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
@@ -114,5 +115,5 @@ export async function tellKey({ bdAddr, sceneId, button, sensorMode, rest = [], 
   };
   const verdict = await quietly(bdAddr, () => buttonVerdict(bdAddr, say));
   // Only an older panel is silent to this.
-  return verdict ?? (sensorMode === undefined && (await setOldButton(bdAddr, targets, button, func, percent)));
+  return verdict ?? (sensorMode === undefined && (await setOldButton(bdAddr, targets, button, work, percent)));
 }
