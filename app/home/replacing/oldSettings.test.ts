@@ -103,8 +103,8 @@ test.each<[string, object, object[], unknown[][]]>([
   ['a brightness to keep', {}, [{ ...ofSensor, sensorMode: 'normal', luxLimit: 300 }], [
     ['vendorSend', expect.arrayContaining([2, 3, 3])], ['vendorSend', [24, 0, 0, 0]], ['vendorSend', expect.arrayContaining([132, 44, 1])],
   ]],
-  ['the group that older firmware calls', {}, [{ ...ofSensor, sensorMode: 'exists', function: 2 }], [['sensorMotionStepSettingSet', 1], ['clientControlTargetSet', 1], LIMIT]],
-  ['what an older app kept with it', { dests: [{ destType: 'scene', sceneId: 7 }], step1Time: 30, timeType: 3 }, [{ ...ofSensor, sensorMode: 'nobody' }], [
+  ['the group that older firmware calls, whatever an older app kept before', { dests: [{ destType: 'scene', sceneId: 7 }] }, [{ ...ofSensor, sensorMode: 'exists', function: 2 }], [['sensorMotionStepSettingSet', 1], ['clientControlTargetSet', 1], LIMIT]],
+  ['what an older app kept with it', { dests: [{ destType: 'scene', sceneId: 7 }], step1Time: 30, timeType: 3 }, [], [
     ['dynamicDayNightSet', 0], ['vendorSend', expect.arrayContaining([7, 30])], ['sensorMotionStepSettingSet', 0], LIMIT,
   ]],
 ])('a new sensor gets %s', async (_, sensor, actions, calls) => {

@@ -47,8 +47,7 @@ const sensitivity = ({ btAddr, unitIndex, pid, cid }: Sensor, { attr }: DeviceUn
 /** The sensor that is built into a panel. */
 export const builtInSensor: Setting = ({ btAddr, unit, record, pid, cid }, { actions }) => {
   const sensor = { btAddr, unitIndex: unit - FIRST_SENSOR, pid, cid };
-  const recorded = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit);
-  const own = (recorded.length ? recorded : actionsWithUnit(record)).filter(({ destType }) => destType !== 'scene');
+  const own = actionsOf(btAddr, unit, record, actions).filter(({ destType }) => destType !== 'scene');
   return [...own.map(action => () => callTarget(action)), ...sensitivity(sensor, record), ...calls(sensor, own)];
 };
 
@@ -132,6 +131,12 @@ function actionsWithUnit({ attr }: DeviceUnit): Action[] {
   }));
 }
 
+/** Whoever sets it anew leaves what older apps have kept as it was. */
+function actionsOf(btAddr: string, unit: number, record: DeviceUnit, actions: readonly DeviceSensor[]): readonly Action[] {
+  const own = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit);
+  return own.length ? own : actionsWithUnit(record);
+}
+
 /** What the home knows of a sensor, and of the loads that it may have. */
 export async function readSensorSettings(btAddr: string, { pid, cid }: Pick<Sensor, 'pid' | 'cid'>): Promise<OldSettings> {
   const old = await readOldDevice(btAddr);
@@ -148,9 +153,9 @@ export async function readSensorSettings(btAddr: string, { pid, cid }: Pick<Sens
         const { record } = unit;
         if (record.appearanceType !== AppGlobals.SENSOR_TYPE) return [membership, scenes, sensorLinks].flatMap(setting => setting(unit, records));
         const sensor = { btAddr, unitIndex: unit.unit - firstIndex, pid, cid };
-        const fromUnit = actionsWithUnit(record);
-        const own = fromUnit.length ? fromUnit : records.actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit.unit);
-        return [...sensitivity(sensor, record), ...membership({ ...unit, unit: sensor.unitIndex }, records), ...work(sensor, own)];
+        return [
+          ...sensitivity(sensor, record), ...membership({ ...unit, unit: sensor.unitIndex }, records), ...work(sensor, actionsOf(btAddr, unit.unit, record, records.actions)),
+        ];
       }),
     ],
     isPlaced: device => arePlaced(units, device),
