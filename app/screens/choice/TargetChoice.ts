@@ -37,7 +37,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   /** One tab each. */
   readonly kinds: readonly Kind[] = ['light'];
   /** A touch on the picture of such a device switches it, so that the person sees which one it is. */
-  readonly switched: readonly Kind[] = ['light'];
+  readonly switched: readonly Kind[] = ['light', 'curtain'];
 
   /** A ticked room is a target, and not only a short way to tick what is in it. */
   protected readonly hasRoomTargets: boolean = true;

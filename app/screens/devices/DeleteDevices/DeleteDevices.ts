@@ -35,7 +35,6 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
   override readonly title: MessageKey = 'batch_deletion';
   override readonly failure: MessageKey = 'toast7';
   override readonly kinds: readonly Kind[] = [this.params.type === AppGlobals.CURTAIN_TYPE ? 'curtain' : 'light'];
-  override readonly switched = this.kinds;
   protected override readonly ticksFullRooms = true;
   readonly isAsking = observable(false);
 

@@ -49,7 +49,6 @@ function isInHome(entry: ScreenEntry): boolean {
 export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry> {
   override readonly title = AppGlobals.IS_THEME_IMAGE_LOCAL ? 'sync_setting' : 'room_details_txt1';
   override readonly kinds: readonly Kind[] = ['light', 'curtain', 'air', 'scene'];
-  override readonly switched: readonly Kind[] = ['light', 'curtain'];
   protected override readonly hasRoomTargets = false;
   protected override readonly hasOneScene = false;
   private readonly air = new AirUnits(this, () => void this.show());

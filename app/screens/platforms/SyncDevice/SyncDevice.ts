@@ -55,7 +55,6 @@ const once = <Row extends { key: string }>(rows: readonly Row[]): Row[] =>
 export class SyncDevice extends TargetChoice<SyncDeviceParams, AirTarget> {
   override readonly title = 'sync_device';
   override readonly kinds: readonly Kind[] = ['light', 'curtain', 'air', 'switch'];
-  override readonly switched: readonly Kind[] = ['light', 'curtain'];
   protected override readonly hasRoomTargets = false;
   override state: ChoiceState<AirTarget> = { ticked: new Set(this.params.data.map(keyOfEntry)), tab: 0 };
   private readonly air = new AirUnits(this, () => void this.show());
