@@ -85,6 +85,21 @@ test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads
   expect([before, names()]).toEqual([['Dinner'], ['Dinner']]);
 });
 
+test("whoever may edit sees the scenes of a partner also while the home's own cannot be read", async () => {
+  Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
+  const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };
+  writeJson(homeKey('hillcrest', 'meshAdvanceSceneDetail'), document);
+  jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ error: 'closed' });
+  jest.spyOn(gatewayScenes, 'change').mockImplementation(async edit => edit({ ...document, castrel: [{ uuid: 'castrel', scenes: [{ id: 2, name: 'Dinner' }] }] }));
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page);
+  page.mount();
+  board.listen();
+  await settled();
+  page.unmount();
+  expect(board.state.get().partners.map(({ name }) => name)).toEqual(['Dinner']);
+});
+
 test.each([['is silent', false, [10_001], 'Operation failed'], ['answers', true, [10_001, 10_000], undefined]])('a scene that is started over the mesh: its gateway %s', async (_, answers, running, told) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', HOMEKIT_BTADDR: 'C8:2B:03:E9:00:01', JOIN_MESH: 1, MESH_DEMO: 0 });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;

@@ -157,8 +157,8 @@ export class SceneBoard {
   private async match(): Promise<void> {
     if (this.isMatched || !mayMatchScenes()) return;
     const isHere = stillHere();
-    const scenes = await readPlainScenes();
-    if (!scenes || !isHere() || this.isMatched) return;
+    const scenes = (await readPlainScenes()) ?? [];
+    if (!isHere() || this.isMatched) return;
     this.isMatched = true;
     const { document, music } = await matchGatewayScenes(scenes, this.roomId === undefined);
     if (!this.page.isMounted || !isHere()) return;
