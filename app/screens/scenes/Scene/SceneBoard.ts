@@ -107,7 +107,7 @@ export class SceneBoard {
     if (!isHere() || !this.page.isMounted || !scenes) return;
     this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
     this.isMatched = false;
-    void this.match();
+    if (mayMatchScenes()) void this.match();
   }
 
   private async loadDynamic(): Promise<void> {
@@ -124,10 +124,9 @@ export class SceneBoard {
     }
     this.take(document);
     this.askWhatRuns();
-    void this.match();
-    // Away from the LAN that was a copy, without the scenes of partners. Whoever may edit hears of them with the match.
-    if (this.roomId !== undefined || RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || mayMatchScenes() || !hasGateway()) return;
-    const told = await gatewayScenes.read();
+    if (mayMatchScenes()) return this.match();
+    // Away from the LAN that was a copy, without the scenes of partners, which stand in no room.
+    const told = this.roomId === undefined && hasGateway() && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && (await gatewayScenes.read());
     if (told && isHere() && this.page.isMounted) this.take(told);
   }
 
@@ -154,8 +153,9 @@ export class SceneBoard {
     if (!this.isTold) this.page.after('whatRuns', POLL_MS, () => this.askWhatRuns());
   }
 
+  /** Once for each change of the home's own scenes, by whoever may edit. The gateway answers with all that it then has. */
   private async match(): Promise<void> {
-    if (this.isMatched || !mayMatchScenes()) return;
+    if (this.isMatched) return;
     const isHere = stillHere();
     const scenes = (await readPlainScenes()) ?? [];
     if (!isHere() || this.isMatched) return;
