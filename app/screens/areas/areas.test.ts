@@ -2,7 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceRecord, GroupRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
+import { bridge } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { takeRoad } from '../../mesh/road/road';
 import { store } from '../../home/cloudHome.fixture';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
@@ -69,4 +71,20 @@ test('the page of an area follows its name, and closes once another phone has de
   expect(navigator.visited).toEqual(['back 1']);
   page.unmount();
   await close();
+});
+
+test('after two visits to the gateway of an area the phone enters the home once', async () => {
+  const { home, open, close } = await openJoinedHome();
+  const { meshes } = home;
+  AppGlobals.HOME_MESH_LIST = [...meshes, { ...meshes[0], uid: 'garden', meshId: '1005', name: 'Garden' }];
+  const page = await open(new AreaDetails({ name: 'Garden', netId: '1005', homeUid: 'lakeside', meshUid: 'garden', password: '1' }, recordingNavigator()));
+  for (let visit = 0; visit < 2; visit++) {
+    takeRoad('lan');
+    page.openGateway({ gateWayType: 3, isLine: false, btAddr: 'C8:2B:03:E9:00:02', version: '' });
+  }
+  bridge.sent();
+  page.unmount();
+  const entered = bridge.sent().filter(([name]) => name === 'API_set_mesh_info');
+  await close();
+  expect([AppGlobals.MESH_ID, entered.length]).toEqual(['1001', 1]);
 });

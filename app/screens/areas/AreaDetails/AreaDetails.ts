@@ -73,6 +73,8 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   /** To where the phone was before it went into this area for its bridge. */
   private wayBack?: () => void;
+  /** That way ends with the gateways on the LAN. */
+  private isVisit = false;
   /** It still has to be told its network, so the phone stays here until the page closes. */
   private hasNewBridge = false;
   private isConfigured = false;
@@ -181,6 +183,8 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   /** Until the page closes. Then the gateways on the LAN lead to the home again. */
   private visit(): void {
+    if (this.wayBack && this.isVisit) return this.enter();
+    this.isVisit = true;
     const { netId, password, meshUid } = this.params;
     const goBack = this.wayBack ?? AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
     this.wayBack = () => {
@@ -202,6 +206,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   private chooseArea(): void {
     const { netId, password, meshUid } = this.params;
     if (AppGlobals.MESH_ID === netId) return;
+    this.isVisit = false;
     this.wayBack = AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
     this.show();
   }
