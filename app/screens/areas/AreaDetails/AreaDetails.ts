@@ -71,10 +71,8 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     },
   };
 
-  /** To where the phone was before it went into this area for its bridge. */
-  private wayBack?: () => void;
-  /** That way ends with the gateways on the LAN. */
-  private isVisit = false;
+  /** The phone is in this area for its gateway; `goBack` leads to the one before. A visitor has left the gateways on the LAN, too. */
+  private stay?: { goBack: () => void; isVisit: boolean };
   /** It still has to be told its network, so the phone stays here until the page closes. */
   private hasNewBridge = false;
   private isConfigured = false;
@@ -170,7 +168,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   }
 
   join(): void {
-    this.wayBack = undefined;
+    this.stay = undefined;
     this.enter();
     events.emit('add_mesh', 1);
   }
@@ -183,37 +181,33 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   /** Until the page closes. Then the gateways on the LAN lead to the home again. */
   private visit(): void {
-    if (this.wayBack && this.isVisit) return this.enter();
-    this.isVisit = true;
-    const { netId, password, meshUid } = this.params;
-    const goBack = this.wayBack ?? AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
-    this.wayBack = () => {
-      if (AppGlobals.MESH_ID !== netId) return;
-      goBack();
-      enterMeshes(AppGlobals.UUID, AppGlobals.HOME_MESH_LIST);
-    };
+    this.stay = { goBack: this.stay?.goBack ?? this.chooseArea(), isVisit: true };
     this.enter();
   }
 
   async addGateway(): Promise<void> {
     if (isOnCloud()) return void refuse('remote_control_tips3');
     if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || !this.isMounted) return;
-    this.chooseArea();
+    // New devices come into the mesh that is the current one.
+    if (AppGlobals.MESH_ID !== this.params.netId) {
+      this.stay = { goBack: this.chooseArea(), isVisit: false };
+      this.show();
+    }
     this.adding.open(this.kind);
   }
 
-  /** New devices come into the mesh that is the current one. */
-  private chooseArea(): void {
+  /** Answers the way back. */
+  private chooseArea(): () => void {
     const { netId, password, meshUid } = this.params;
-    if (AppGlobals.MESH_ID === netId) return;
-    this.isVisit = false;
-    this.wayBack = AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
-    this.show();
+    return AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
   }
 
   private leaveArea(): void {
-    this.wayBack?.();
-    this.wayBack = undefined;
+    const { stay } = this;
+    this.stay = undefined;
+    if (!stay || AppGlobals.MESH_ID !== this.params.netId) return;
+    stay.goBack();
+    if (stay.isVisit) enterMeshes(AppGlobals.UUID, AppGlobals.HOME_MESH_LIST);
   }
 
   closeAdding(): void {
