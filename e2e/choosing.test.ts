@@ -34,7 +34,7 @@ test('in a large home, what is chosen is found by typing, one after another', as
   for (const name of chosen) {
     await page.keyboard.type(name, { delay: 20 });
     await person.tap(name, 'checkbox');
-    await person.tap('Delete Search');
+    await person.tap('Delete, Search');
   }
   await page.keyboard.type('cellar');
   await person.sees('No data');

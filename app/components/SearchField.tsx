@@ -1,11 +1,7 @@
-import { useRef } from 'react';
-import { StyleSheet, type TextInput } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { FieldButton } from './FieldButton';
-import { Icon } from './Icon';
 import { look } from './look';
 import { TextField } from './TextField';
-import { Touchable } from './Touchable';
 
 interface SearchFieldProps {
   value: string;
@@ -17,31 +13,12 @@ interface SearchFieldProps {
 /** Above a list. `SearchList` brings its own. */
 export function SearchField({ value, onChangeText, onSearch }: SearchFieldProps) {
   const { t } = MessageCatalog;
-  const input = useRef<TextInput>(null);
   const name = t(onSearch ? 'modal_txt7' : 'search');
-  const clear = () => {
-    onChangeText('');
-    input.current?.focus();
-  };
   return (
     <TextField
-      ref={input}
-      name={name}
-      placeholder={name}
-      value={value}
-      onChangeText={onChangeText}
-      onSubmit={onSearch}
-      right={onSearch ? <FieldButton name={t('search')} onPress={onSearch} /> : value !== '' && (
-        <Touchable role="button" name={`${t('delete')} ${name}`} onPress={clear} style={styles.clear}>
-          <Icon name="DELETE_ICON" size={18} />
-        </Touchable>
-      )}
-      style={styles.place}
+      name={name} placeholder={name} value={value} onChangeText={onChangeText} onSubmit={onSearch}
+      isClearable={!onSearch} right={onSearch && <FieldButton name={t('search')} onPress={onSearch} />}
+      style={{ marginHorizontal: look.gap, marginTop: look.gap }}
     />
   );
 }
-
-const styles = StyleSheet.create({
-  place: { marginHorizontal: look.gap, marginTop: look.gap },
-  clear: { width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
-});

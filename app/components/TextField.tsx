@@ -1,4 +1,4 @@
-import { useState, type ReactNode, type Ref } from 'react';
+import { useRef, useState, type ReactNode } from 'react';
 import {
   Platform, StyleSheet, TextInput, View, type KeyboardTypeOptions, type StyleProp, type TextInputProps, type ViewStyle,
 } from 'react-native';
@@ -30,20 +30,27 @@ export interface TextFieldProps {
   right?: ReactNode;
   /** Among the rows of a card: without a ground of its own, the text towards the end. */
   isInRow?: boolean;
-  ref?: Ref<TextInput>;
+  /** While there is a text, one touch clears it. */
+  isClearable?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-export function TextField({ name, placeholder, secret, multiline, onFocus, onBlur, onSubmit, right, isInRow, style, ...input }: TextFieldProps) {
+export function TextField({ name, placeholder, secret, multiline, onFocus, onBlur, onSubmit, right, isInRow, isClearable, style, ...input }: TextFieldProps) {
   const [isShown, setIsShown] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const { text } = theme();
+  const field = useRef<TextInput>(null);
+  const clear = () => {
+    input.onChangeText('');
+    field.current?.focus();
+  };
 
   return (
     <View style={[styles.field, isInRow ? styles.inRow : panel(), multiline && styles.tall, isFocused && { borderColor: text.prompt }, style]}>
       <View style={styles.words}>
         <TextInput
           {...input}
+          ref={field}
           aria-label={name}
           allowFontScaling={false}
           secureTextEntry={secret && !isShown}
@@ -68,13 +75,18 @@ export function TextField({ name, placeholder, secret, multiline, onFocus, onBlu
           </View>
         )}
       </View>
+      {isClearable && !!input.value && input.editable !== false && (
+        <Touchable role="button" name={`${MessageCatalog.t('delete')}, ${name}`} onPress={clear} style={[styles.button, isInRow && styles.buttonInRow]}>
+          <Icon name="DELETE_ICON" size={18} />
+        </Touchable>
+      )}
       {right}
       {secret && (
         <Touchable
           role="button"
           name={MessageCatalog.t(isShown ? 'hide_password' : 'show_password')}
           onPress={() => setIsShown(!isShown)}
-          style={styles.eye}
+          style={styles.button}
         >
           <Icon name={isShown ? 'DISPLAY_ICON' : 'SECRECY_ICON'} size={20} />
         </Touchable>
@@ -98,5 +110,7 @@ const styles = StyleSheet.create({
   input: { height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
   tallHint: { paddingVertical: 12, justifyContent: 'flex-start' },
   tallInput: { height: 96, paddingVertical: 12, textAlignVertical: 'top' },
-  eye: { width: look.touch, height: 46, alignItems: 'center', justifyContent: 'center' },
+  button: { width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
+  // The field's own distance lies beside the small picture, which stands as far out as a switch.
+  buttonInRow: { marginVertical: -1, marginLeft: -8, marginRight: -6 },
 });

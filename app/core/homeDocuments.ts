@@ -31,3 +31,9 @@ export function editHome<Name extends DocumentName>(suffix: Name, edit: (documen
   edit(document);
   writeHome(suffix, document, uid);
 }
+
+/** The units are cached twice: of one list the tabs and rooms are made, with the groups of each, of the other the home tab. */
+export function editUnits(edit: (document: HomeDocuments['homeDeviceUnit']) => void, uid = AppGlobals.UUID): void {
+  editHome('homeDeviceUnitGroups', edit, uid);
+  editHome('homeDeviceUnit', edit, uid);
+}

@@ -43,7 +43,7 @@ test.each<[string, func: number, dests: Partial<ButtonCmdDest>[], expected: obje
   ['a group', LEVEL, [{ destType: 'group', groupId: 3, percent: 20 }], undefined],
   ['lamps, each with its own light', CUSTOM, [{ destType: 'unit', bdAddr: 'A', unit: 0, percent: 0, isLevel: true, level: 40 }],
     { targets: [expect.objectContaining({ controlId: 'X', isLevel: true, level: 40 })] }],
-  ['scenes one after another', CUSTOM, [{ destType: 'scene', sceneId: 1 }], undefined],
+  ['scenes one after another', CUSTOM, [9, 1, 1].map(sceneId => ({ destType: 'scene', sceneId })), { targets: [12, 12].map(sceneId => expect.objectContaining({ sceneId })) }],
 ])('a key for %s', (_, func, dests, expected) => {
   const button = { index: 2, cmds: [{ function: func, dests: [] }, { function: func, dests }] } as unknown as DeviceButtonRecord;
   expect(buttonCopies([button], copied, { clonePid: PANEL, cloneCid: cid })).toEqual(expected ? [expect.objectContaining({ button: 2, func, ...expected })] : []);

@@ -1,8 +1,8 @@
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonCMDImpl, DeviceButtonRecord, DeviceSensor, SceneItem, SceneRecord } from '../../core/types/cloud';
-import type { ButtonDeviceTarget } from '../../core/types/vendor';
-import { buttonAt, targetOf } from '../configuration/buttonRecord';
+import type { ButtonTargetItem } from '../../core/types/vendor';
+import { buttonAt, targetOf, targetsOf } from '../configuration/buttonRecord';
 import type { SceneHead } from '../scenes/editPlainScene';
 import { isUnit } from '../scenes/sceneCleaning';
 import { hasSlats, SLATS, type SceneUnitRow } from '../scenes/sceneRows';
@@ -65,13 +65,13 @@ interface ButtonCopy {
   /** Counted from 0. */
   button: number;
   func: number;
-  targets: ButtonDeviceTarget[];
+  targets: ButtonTargetItem[];
   /** The scene, or the function's value. */
   para: number;
   sceneAuto: boolean;
 }
 
-function targetFor(copied: Copied, dest: ButtonCmdDest): ButtonDeviceTarget[] {
+function targetFor(copied: Copied, dest: ButtonCmdDest) {
   const light = dest.destType === 'unit' && lightFor(copied, dest.bdAddr, dest.unit);
   return light ? [{ ...targetOf(dest), controlId: light.cloneControlId, index: light.cloneIndex, apperanceType: light.apperanceType }] : [];
 }
@@ -82,9 +82,12 @@ function commandCopy(copied: Copied, { function: func, dests }: DeviceButtonCMDI
     const targets = eachOnce(dests.flatMap(dest => targetFor(copied, dest)));
     return targets.length ? { func, targets, para: dests.at(-1)!.percent, sceneAuto: true } : undefined;
   }
+  if (func === AppGlobals.BTN_FUNC_CUSTOM) {
+    const scenes = dests.map(dest => ({ ...dest, sceneId: copyOfScene(copied, dest.sceneId) })).filter(dest => dest.sceneId !== undefined);
+    return scenes.length ? { func, targets: targetsOf(scenes), para: 0, sceneAuto: true } : undefined;
+  }
   const para = copyOfScene(copied, sceneId);
-  // A key that plays scenes one after another has its delays only in the panel.
-  return para === undefined || func === AppGlobals.BTN_FUNC_CUSTOM ? undefined : { func, targets: [], para, sceneAuto: !notAuto };
+  return para === undefined ? undefined : { func, targets: [], para, sceneAuto: !notAuto };
 }
 
 /** What the keys of this panel shall do. */

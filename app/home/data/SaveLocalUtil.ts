@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { fromStored, homeKey } from '../../core/ConfigStore';
-import { editHome, readHome, unitKey, writeHome } from '../../core/homeDocuments';
+import { editHome, editUnits, readHome, unitKey, writeHome } from '../../core/homeDocuments';
 import type { DeviceRecord, DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { keyOfUnit } from '../../mesh/devices/unitIndex';
@@ -33,11 +33,8 @@ function changeScene({ sceneId }: Pick<SceneRecord, 'sceneId'>, changes: Partial
   editHome('homeScene', ({ scenes }) => changeFirst(scenes, isScene(sceneId), changes));
 }
 
-/** Of one list the tabs and rooms are made, of the other the home tab. */
 function changeUnit(address: string, unit: Id, changes: Partial<DeviceUnit>): void {
-  for (const suffix of ['homeDeviceUnitGroups', 'homeDeviceUnit'] as const) {
-    editHome(suffix, ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), changes));
-  }
+  editUnits(({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), changes));
 }
 
 function changeLiveUnit(address: string, unit: Id, changes: Partial<DeviceUnitRecord>): void {
@@ -97,11 +94,9 @@ export const SaveLocalUtil = {
     editHome('homeDevice', document => {
       document.devices = document.devices.filter(isLeft);
     });
-    for (const suffix of ['homeDeviceUnit', 'homeDeviceUnitGroups'] as const) {
-      editHome(suffix, document => {
-        document.deviceUnits = document.deviceUnits.filter(isLeft);
-      });
-    }
+    editUnits(document => {
+      document.deviceUnits = document.deviceUnits.filter(isLeft);
+    });
     removeUnits(...addresses);
     // Else it would get its records anew.
     newSleepers.settle(AppGlobals.UUID, ...newSleepers.read(AppGlobals.UUID).filter(({ unit }) => gone.has(unit.controlId)));
@@ -109,9 +104,7 @@ export const SaveLocalUtil = {
 
   saveDevice(address: string, unit: Id, record: DeviceUnit): void {
     const saved = { ...record, group: record.group ?? [] };
-    for (const suffix of ['homeDeviceUnitGroups', 'homeDeviceUnit'] as const) {
-      editHome(suffix, ({ deviceUnits }) => replaceOrAppend(deviceUnits, isUnit(address, unit), saved));
-    }
+    editUnits(({ deviceUnits }) => replaceOrAppend(deviceUnits, isUnit(address, unit), saved));
   },
 
   saveDeviceName(address: string, unit: Id, name: string): void {
@@ -127,7 +120,7 @@ export const SaveLocalUtil = {
   saveGroupsOfUnits(units: Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>[]): void {
     if (!units.length) return;
     const groups = new Map(units.map(unit => [unitKey(unit), unit.group]));
-    editHome('homeDeviceUnitGroups', ({ deviceUnits }) => {
+    editUnits(({ deviceUnits }) => {
       for (const unit of deviceUnits) unit.group = groups.get(unitKey(unit)) ?? unit.group;
     });
     changeUnits(unit => {
@@ -144,7 +137,7 @@ export const SaveLocalUtil = {
 
   /** The product is read from the first unit of a device. */
   saveDevicePid({ bdAddr, pid }: Pick<DeviceUnit, 'bdAddr' | 'pid'>): void {
-    editHome('homeDeviceUnitGroups', ({ deviceUnits }) => changeFirst(deviceUnits, unit => unit.bdAddr === bdAddr, { pid }));
+    editUnits(({ deviceUnits }) => changeFirst(deviceUnits, unit => unit.bdAddr === bdAddr, { pid }));
   },
 
   saveDeviceInfo({ bdAddr, homeMeshUid, version }: Pick<DeviceRecord, 'bdAddr' | 'homeMeshUid' | 'version'>): void {

@@ -1,7 +1,7 @@
 import { SortSyncService } from '../../cloud/services/SortSyncService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { awaited } from '../../core/feedback';
-import { editHome, unitKey } from '../../core/homeDocuments';
+import { editHome, editUnits, unitKey } from '../../core/homeDocuments';
 import type { SortItem } from '../../core/types/cloud';
 
 interface Placed {
@@ -28,7 +28,7 @@ export async function saveOrder(tiles: Placed[], first = 0): Promise<string | un
   editHome('homeGroup', ({ groups }) => {
     for (const group of groups) group.sort = groupPlaces.get(Number(group.groupId)) ?? group.sort;
   }, home);
-  editHome('homeDeviceUnitGroups', ({ deviceUnits }) => {
+  editUnits(({ deviceUnits }) => {
     for (const unit of deviceUnits) unit.sort = unitPlaces.get(unitKey(unit)) ?? unit.sort;
   }, home);
   return undefined;

@@ -4,7 +4,7 @@ import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
 import { awaited, toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
-import { editHome, readHome, unitKey } from '../../core/homeDocuments';
+import { editHome, editUnits, readHome, unitKey } from '../../core/homeDocuments';
 import { oneByOne } from '../../core/oneByOne';
 import type { LocalQuick } from '../../core/types/localHome';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -30,7 +30,7 @@ export function notePins(pins: readonly Pin[], quick: boolean, homeUid = AppGlob
   const groups = new Set(pins.filter(({ type }) => type === GROUP).map(({ controlId }) => Number(controlId)));
   const units = new Set(pins.filter(({ type }) => type !== GROUP).map(({ controlId, index }) => unitKey({ bdAddr: String(controlId), unit: index })));
   if (groups.size) editHome('homeGroup', document => document.groups.filter(({ groupId }) => groups.has(Number(groupId))).forEach(group => (group.quick = quick)), homeUid);
-  if (units.size) editHome('homeDeviceUnit', document => document.deviceUnits.filter(unit => units.has(unitKey(unit))).forEach(unit => (unit.quick = quick)), homeUid);
+  if (units.size) editUnits(document => document.deviceUnits.filter(unit => units.has(unitKey(unit))).forEach(unit => (unit.quick = quick)), homeUid);
 }
 
 export const tellPin = ({ type, controlId, index }: Pin, quick: boolean, homeUid = AppGlobals.UUID) => awaited(type === GROUP

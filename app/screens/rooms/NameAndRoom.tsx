@@ -1,10 +1,8 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { Icon } from '../../components/Icon';
 import { ListRow } from '../../components/ListRow';
 import { look } from '../../components/look';
 import { Text } from '../../components/Text';
 import { TextField } from '../../components/TextField';
-import { Touchable } from '../../components/Touchable';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 
@@ -23,23 +21,12 @@ interface NameAndRoomProps {
   takesNewRoom?: boolean;
 }
 
-/** One touch clears it. */
-function NameField({ label, value, onChange }: { label: string; value: string; onChange: (text: string) => void }) {
-  const { t } = MessageCatalog;
-  return (
-    <>
-      <Text style={styles.label}>{label}</Text>
-      <TextField
-        name={label} value={value} onChangeText={onChange} placeholder={t('modal_txt7')}
-        right={!!value && (
-          <Touchable role="button" name={`${t('delete')}, ${label}`} onPress={() => onChange('')} style={styles.clear}>
-            <Icon name="DELETE_ICON" size={18} />
-          </Touchable>
-        )}
-      />
-    </>
-  );
-}
+const NameField = ({ label, value, onChange }: { label: string; value: string; onChange: (text: string) => void }) => (
+  <>
+    <Text style={styles.label}>{label}</Text>
+    <TextField name={label} value={value} onChangeText={onChange} placeholder={MessageCatalog.t('modal_txt7')} isClearable />
+  </>
+);
 
 /** The fields of a dialog in which something gets its name and its room. */
 export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoomProps) {
@@ -65,6 +52,5 @@ export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoo
 
 const styles = StyleSheet.create({
   label: { marginTop: 14, marginBottom: 6, fontSize: look.small, color: look.faint },
-  clear: { width: look.touch, height: 46, alignItems: 'center', justifyContent: 'center' },
   rooms: { maxHeight: 170, marginHorizontal: -15 },
 });
