@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 import { MessageCatalog } from '../core/MessageCatalog';
@@ -19,7 +19,8 @@ interface LevelLineProps {
   max?: number;
   /** While the finger moves. */
   onChange?: (level: number) => void;
-  onRelease: (level: number) => void;
+  /** Answers false when the level was refused: the thumb goes back. */
+  onRelease: (level: number) => void | boolean;
   /** `level` says at once what was taken: after a refusal the thumb goes back to it. */
   isAnsweredAtOnce?: boolean;
   /** What it sets: brightness, unless it says otherwise. */
@@ -36,6 +37,11 @@ const strips = {
 /** From dark to bright, as wide as a card: a tile's second line. */
 export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, isAnsweredAtOnce, of = 'level', colour }: LevelLineProps) {
   const isOnLight = useContext(OnLight);
+  /** The thumb stays where the finger has left it until its level changes. After a refusal a new slider takes its place. */
+  const [refusals, setRefusals] = useState(0);
+  const release = (value: number) => {
+    if (onRelease(Math.trunc(value)) === false) setRefusals(refusals + 1);
+  };
   const isLevel = of === 'level';
   const hasEnds = isLevel || of === 'angle';
   const filled = colour || isLevel ? shine(colour ?? AMBER) : theme().button.specialBackground;
@@ -43,11 +49,11 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
     <PlainView style={styles.level}>
       {hasEnds && <PlainView style={[styles.end, isLevel ? styles.dark : styles.shut]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_DARK' : 'CL_ICON_XZ1'} size={isLevel ? 13 : 20} /></PlainView>}
       <CCTSlide
-        name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
+        key={refusals} name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
         width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
         spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]}
         minimumTrackTintColor={isOnLight ? look.onAccent : filled} maximumTrackTintColor={look.line} isAnsweredAtOnce={isAnsweredAtOnce}
-        onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
+        onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={release}
       />
       {hasEnds && <PlainView style={[styles.end, isLevel ? styles.bright : styles.open]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_BRIGHT' : 'CL_ICON_XZ2'} size={isLevel ? 19 : 20} /></PlainView>}
     </PlainView>

@@ -1,9 +1,10 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { LevelRow } from './LevelLine';
 import { SlideRow } from './SlideRow';
 
-test('a value that is refused leaves the thumb where it was', () => {
-  const onRelease = jest.fn();
-  render(<SlideRow name="Red" value={16} min={0} max={255} onRelease={onRelease} />);
+test.each(['shows at once what it takes', 'says that it refuses'])('a value that is refused by an owner who %s leaves the thumb where it was', owner => {
+  const onRelease = jest.fn(() => false);
+  render(owner.startsWith('shows') ? <SlideRow name="Red" value={16} min={0} max={255} onRelease={onRelease} /> : <LevelRow name="Red" level={16} onRelease={onRelease} />);
   const slider = () => screen.getByRole('slider').props;
   ['onResponderGrant', 'onResponderMove', 'onResponderRelease'].forEach((step, time) => {
     const touches = [{ identifier: 0, pageX: 150, pageY: 0 }];

@@ -63,15 +63,13 @@ function Channels({ page, channels }: { page: Devices; channels: ShownChannel[] 
 
 const ChannelTile = memo(function ChannelTile({ page, channel }: { page: Devices; channel: ShownChannel }) {
   const name = shownName(channel);
-  /** A slider stays where the finger has left it until its level changes. After a refusal a new one takes its place. */
-  const [refused, setRefused] = useState(0);
   const toggle = () => page.toggle(channel);
   return (
     <ControlPanel name={name} icon={iconOf(channel)} isOn={channel.onOff} isOffline={!channel.isLine} onToggle={toggle} onLongPress={() => page.openMenu(channel)}>
       {channel.apperanceType === BUS_MODULE_RELAY ? (
         <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={toggle}><StateLine isOn={channel.onOff} /></Touchable>
       ) : (
-        <LevelLine key={refused} name={name} level={channel.level} onRelease={percent => page.dim(channel, percent) || setRefused(refused + 1)} />
+        <LevelLine name={name} level={channel.level} onRelease={percent => page.dim(channel, percent)} />
       )}
     </ControlPanel>
   );

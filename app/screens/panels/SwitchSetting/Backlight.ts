@@ -50,9 +50,11 @@ export class Backlight {
     this.kept.load([...(this.hasLevel ? ['level'] as const : []), ...(this.hasHours ? ['hours'] as const : [])]);
   }
 
-  async setLevel(percent: number): Promise<void> {
+  /** False when it was refused before the panel heard of it. */
+  setLevel(percent: number): boolean {
     this.isLevelChanged ||= MeshUtil.mayEdit();
-    await this.kept.change('level', { percent });
+    void this.kept.change('level', { percent });
+    return this.kept.values.get().level?.percent === percent;
   }
 
   /** With a new level the panel hears its hours once more. */

@@ -131,10 +131,9 @@ test('a new level acts at once; on the way back the panel hears its own hours ag
   expect(page.backlight.kept.values.get().level).toBeUndefined();
   await answer(level(30 * 655));
   await answer(backlightHours.answer(hours));
-  const setting = page.backlight.setLevel(50);
+  page.backlight.setLevel(50);
   await pass();
   await answer(level(50 * 655));
-  await setting;
   page.setState({ hours: { ...hours, startHour: 3 } });
   bridge.sent();
   page.unmount();
@@ -152,7 +151,7 @@ test('the virtual home keeps its panel', async () => {
   page.rename('Mine');
   page.hide(1, true);
   page.setState({ roomId: 2, hours });
-  await page.backlight.setLevel(40);
+  page.backlight.setLevel(40);
   await page.save();
   page.unmount();
   bridge.sent();

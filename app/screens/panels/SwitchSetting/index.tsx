@@ -75,7 +75,7 @@ function BacklightLevel({ page, state }: BacklightProps) {
   const { level } = useObservable(page.backlight.kept.values);
   const name = MessageCatalog.t('button_setting15');
   if (!level && !state.isOnline) return <Untold name={name} page={page} state={state} />;
-  return <LevelRow name={name} level={level?.percent} onRelease={percent => void page.backlight.setLevel(percent)} />;
+  return <LevelRow name={name} level={level?.percent} onRelease={percent => page.backlight.setLevel(percent)} />;
 }
 
 /** The panel has not told it yet, or cannot be asked. */

@@ -119,8 +119,11 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   private mayChange = (): boolean => (this.isOnline || refuse('toast21')) && MeshUtil.authorityAdminOrUser();
 
-  setBacklight(percent: number): void {
-    if (this.mayChange()) MeshUtil.gatewaySetBgLevel(this.params.btAddr, 0, percent, RELEASED);
+  /** False when it was refused. */
+  setBacklight(percent: number): boolean {
+    const isTaken = this.mayChange();
+    if (isTaken) MeshUtil.gatewaySetBgLevel(this.params.btAddr, 0, percent, RELEASED);
+    return isTaken;
   }
 
   openSystemFirmware(): void {
