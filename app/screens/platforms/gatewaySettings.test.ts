@@ -240,6 +240,16 @@ test.each<[string, number, boolean, string[]]>([
   expect([sent, jest.mocked(clearGatewayScenes).mock.calls.length, toast()]).toEqual([told, gateWayType === HOMEKIT ? 1 : 0, told.length ? undefined : 'Operation failed']);
 });
 
+test('a gateway that is too old to update itself is not asked about it for ever', async () => {
+  jest.spyOn(gatewaySystem, 'info').mockResolvedValue({ version: '3.1', system: '20.04.6', appId: 65535 });
+  jest.spyOn(gatewaySystem, 'isInstalling').mockResolvedValue(false);
+  const asked = jest.spyOn(gatewaySystem, 'automaticUpdates').mockResolvedValue(undefined);
+  const { page, pass } = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: true });
+  await pass(60_000);
+  expect(asked.mock.calls.length).toBeLessThan(5);
+  page.unmount();
+});
+
 test('the reset of a gateway in another area leaves the scenes of the home alone', async () => {
   const serving = 'AA:AA:AA:AA:AA:AA';
   useProducts(product(48, AppGlobals.APPEARANCE_NETWORK_DEVICE, [], { gatewayType: 'homekit' }));

@@ -95,7 +95,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
     if (!info) return this.after('system', POLL_MS, () => void this.readSystem());
     this.setState(info);
     if (info.appId === SINGLE_GATEWAY) return;
-    this.kept.load(['updates']);
+    void this.kept.look(['updates']);
     void this.readStatus();
   }
 
