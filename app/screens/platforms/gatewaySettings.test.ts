@@ -87,6 +87,15 @@ test('a gateway that comes into reach is asked for its addresses, and its light 
   more.page.unmount();
 });
 
+test('a gateway that comes into reach while its rarer settings are open can be set there', async () => {
+  const { page, toast } = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: false });
+  joinMesh([]);
+  expect([page.setBacklight(60), toast()]).toEqual([false, 'Device is offline']);
+  joinMesh([unit({ controlId: GATEWAY })]);
+  expect(page.setBacklight(60)).toBe(true);
+  page.unmount();
+});
+
 test('newer firmware of a gateway is looked for once for each version that it reports', async () => {
   const { page } = await openSetting(GateWaySetting, { gateWayType: HOMEKIT, isLine: true, version: '61753 3.2' });
   const check = jest.spyOn(page.firmware, 'check').mockResolvedValue();

@@ -114,7 +114,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   }
 
   get isOnline(): boolean {
-    return this.params.isLine !== false;
+    return this.params.isLine !== false || !!unitsNow().device(this.params.btAddr);
   }
 
   private mayChange = (): boolean => (this.isOnline || refuse('toast21')) && MeshUtil.authorityAdminOrUser();
