@@ -87,6 +87,16 @@ test('a gateway that comes into reach is asked for its addresses, and its light 
   more.page.unmount();
 });
 
+test('a bridge that misses the question is asked again which home gateway it looks for', async () => {
+  const { page, pass, answer, frames } = await openSetting(GateWayMoreSetting, { gateWayType: BRIDGE, isLine: true });
+  await pass(12_000);
+  expect(frames()).toEqual([gatewayBroker.get(), gatewayBroker.get()]);
+  await answer(gatewayBroker.answer({ host: '192.168.1.9', port: '1883' }), ADDRESS, VENDOR_OP_WIFI_GATE_WAY);
+  await pass(60_000);
+  expect([page.state.host, frames()]).toEqual(['192.168.1.9', []]);
+  page.unmount();
+});
+
 test('a gateway that comes into reach while its rarer settings are open can be set there', async () => {
   const { page, toast } = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: false });
   joinMesh([]);

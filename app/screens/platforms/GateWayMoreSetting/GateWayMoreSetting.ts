@@ -79,7 +79,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('delete_device', address => address === btAddr && this.navigation.goBack());
     if (this.isHomeGateway) void this.readSystem();
-    if (this.isBridge) void ask(btAddr, gatewayBroker).then(broker => broker && this.setState({ host: this.state.host ?? broker.host }));
+    if (this.isBridge) void this.readHost();
   }
 
   /** As the mesh has it now. */
@@ -88,6 +88,12 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
     const unit = unitsNow().device(btAddr);
     // A light that is off keeps the level to which it returns.
     return { btVersion: unit?.version || btVersion, backlight: unit?.onOff ? unit.level : 0 };
+  }
+
+  private async readHost(): Promise<void> {
+    const broker = await ask(this.params.btAddr, gatewayBroker);
+    if (broker) this.setState({ host: this.state.host ?? broker.host });
+    else this.after('host', POLL_MS, () => void this.readHost());
   }
 
   private async readSystem(): Promise<void> {
