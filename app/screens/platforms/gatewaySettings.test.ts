@@ -12,7 +12,7 @@ import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS, unit } from '
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { tellUnits } from '../../mesh/devices/units';
-import { gatewayBroker, gatewayHome } from '../../mesh/frames/gateways';
+import { gatewayBroker, gatewayConnection, gatewayHome, gatewayModule } from '../../mesh/frames/gateways';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
 import { type Road, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
@@ -85,6 +85,16 @@ test('a gateway that comes into reach is asked for its addresses, and its light 
   };
   expect([light(true), light(false)]).toEqual([60, 0]);
   more.page.unmount();
+});
+
+test('a gateway that comes into reach tells the version of its module, and how it is connected', async () => {
+  const { page, frames } = await openSetting(GateWaySetting, { gateWayType: CLOUD, isLine: false });
+  page.focus();
+  frames();
+  joinMesh([unit({ controlId: GATEWAY })]);
+  tellUnits();
+  expect(frames()).toEqual(expect.arrayContaining([gatewayModule.get(), gatewayConnection.get()]));
+  page.unmount();
 });
 
 test('a bridge that misses the question is asked again which home gateway it looks for', async () => {

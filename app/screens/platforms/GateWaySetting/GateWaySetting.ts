@@ -90,12 +90,12 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     }));
     this.checkFirmware();
     if (AppGlobals.HOMEKIT_IP) void this.readSystem();
-    if (hasWifiAndCable(this.type)) void this.readConnection();
   }
 
   protected override focused(): void {
     if (this.state.isLine) this.askAddresses();
     if (hasModule(this.type)) void this.readModule();
+    if (hasWifiAndCable(this.type)) void this.readConnection();
   }
 
   /** On the pages above it new firmware may be installed. */
@@ -124,7 +124,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   private reached(): void {
     if (this.state.isLine) return;
     this.setState({ isLine: true });
-    if (this.isFocused) this.askAddresses();
+    if (this.isFocused) this.focused();
   }
 
   /** One that has just been added or moved needs a while until it has an address. */
