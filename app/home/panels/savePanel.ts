@@ -15,8 +15,8 @@ import { updateDeviceName } from '../configuration/configurationDevices';
 import { LowPowerUtil } from '../configuration/LowPowerUtil';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
-import { buttonNumbers, createButtons } from '../sync/newUnits';
-import { ofReply } from '../sync/registerUnit';
+import { buttonNumbers } from '../sync/newUnits';
+import { addMissingButtons } from '../sync/registerUnit';
 import { leaveScenes, tellSensorSteps } from './loads';
 import { isLoad, type Plan } from './panelParts';
 import { saveParts, wantedParts } from './saveParts';
@@ -75,10 +75,8 @@ async function recordModel({ btAddr, pid, cid, model }: PanelChanges, steps: Ste
   }
   const keys = buttonNumbers(SwitchLayoutConst.getSwitchButtons(model, cid));
   const { deviceButtons } = await steps.needed(DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID));
-  // An earlier save may have failed here. The server refuses those that it has.
-  if (keys.every((_, key) => deviceButtons.some(({ index }) => Number(index) === key))) return;
-  const made = await createButtons(btAddr, keys);
-  await steps.accepted(made.every(reply => ofReply(reply) !== 'silent'));
+  // An earlier save may have failed here.
+  await steps.accepted(addMissingButtons(btAddr, keys, deviceButtons));
 }
 
 const timers = new Timers();

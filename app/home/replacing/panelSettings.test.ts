@@ -48,6 +48,13 @@ test.each<[string, () => void, pid: number, loads: number, kinds: string[], unit
   expect(at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)).toMatchObject({ units });
 });
 
+test('keys that only the new panel has can be named, too', async () => {
+  const names = () => at.home.buttons.filter(({ bdAddr }) => bdAddr === PANEL).map(({ name }) => name);
+  const before = names();
+  expect(await settle(82, 0)).toBe(true);
+  expect([before, names()]).toEqual([['1', '2', '3', '4'], ['1', '2', '3', '4', '5', '6', '7', '8']]);
+});
+
 test('a server that does not take the new place keeps the old one, and nobody speaks of success', async () => {
   at.installation.faults.push({ route: `PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${PANEL}/units/unit/3`, kind: 'error', value: 'Try later' });
   expect(await settle(25, 3)).toBe(false);

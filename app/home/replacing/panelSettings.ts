@@ -5,6 +5,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceButtonRecord, DeviceUnit } from '../../core/types/cloud';
 import { setLumenoW9BgLevel, setSwitchBgLedTime } from '../../mesh/control/panels';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { buttonNames } from '../adding/buttonNames';
 import { buttonAt, targetsOf } from '../configuration/buttonRecord';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { sendButtonSetting } from '../configuration/configurationButtons';
@@ -12,7 +13,7 @@ import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { isLoad, isPanelItself } from '../panels/panelParts';
 import { Steps } from '../data/Steps';
 import { createUnit, defaultAttributes, LAST_PLACE } from '../sync/newUnits';
-import { ofReply } from '../sync/registerUnit';
+import { addMissingButtons, ofReply } from '../sync/registerUnit';
 import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings } from './oldSettings';
 import type { Replacement } from './Replacement';
 import { builtInSensor } from './sensorSettings';
@@ -110,6 +111,10 @@ export async function readPanelSettings(btAddr: string, found: Replacement['foun
       ...keys(btAddr, found, buttons.deviceButtons ?? []),
     ],
     isPlaced: device => arePlaced(placed(), device),
-    settle: () => settle(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), place()),
+    settle: async () => (await Promise.all([
+      settle(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), place()),
+      // It may have more keys than the old one.
+      addMissingButtons(btAddr, buttonNames(found.pid, found.cid), buttons.deviceButtons ?? []),
+    ])).every(isDone => isDone),
   };
 }

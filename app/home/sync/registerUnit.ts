@@ -2,7 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
-import type { DeviceUnit } from '../../core/types/cloud';
+import type { DeviceButtonRecord, DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -25,6 +25,13 @@ export const ofReply = ({ error, failure }: { error?: string | null; failure?: s
   if (!error) return 'done';
   return failure ? 'silent' : 'refused';
 };
+
+/** Records the keys that a panel has and the server lacks, all under these names. False when an answer did not come. */
+export async function addMissingButtons(btAddr: string, names: readonly string[], known: readonly Pick<DeviceButtonRecord, 'index'>[]): Promise<boolean> {
+  if (names.every((_, key) => known.some(({ index }) => Number(index) === key))) return true;
+  // The server refuses those that it has.
+  return (await createButtons(btAddr, names)).every(reply => ofReply(reply) !== 'silent');
+}
 
 /** False when no answer came. A device that the server has already is as good as a new one. */
 export async function registerDevice({ controlId, name, appId, pid, cid, unitCount, version, meshId, apperanceType }: DeviceUnitRecord): Promise<boolean> {
