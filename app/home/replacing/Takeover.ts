@@ -10,7 +10,9 @@ import { addSingleDevice, resetDevices } from '../../mesh/control/deviceOperatio
 import { senderAddress } from '../../mesh/control/sender';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { hasLanBroker } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
+import { selectMeshOf } from '../configuration/configurationDevices';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
 import type { KnownSettings } from './oldSettings';
@@ -92,8 +94,9 @@ export class Takeover {
     if (settings.error !== undefined) return this.owner.failed({ text: settings.error });
     this.settings = settings;
     showAnew(this.replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
-    if (this.isSame) this.addBack(this.replacement.found);
-    else this.add();
+    if (!this.isSame) return this.add();
+    if (hasLanBroker()) selectMeshOf(this.replacement.btAddr);
+    this.addBack(this.replacement.found);
   }
 
   private add(): void {

@@ -7,6 +7,7 @@ import type { DeviceKind } from '../../core/deviceKinds';
 import type { DeviceSensor } from '../../core/types/cloud';
 import { onOff } from '../../mesh/control/control';
 import { removeUnits } from '../../mesh/devices/units';
+import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { isOnLan } from '../../mesh/road/road';
 import { files } from '../../platform/files';
 import { withOwnClock } from '../hub/clock.fixture';
@@ -22,8 +23,9 @@ afterEach(() => home.close());
 const known = (btAddr: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
 
 /** A home where this device is dead, and a new one of the product lies nearby. */
-async function openWithDead(name: string, pid: number, { uid, meshes }: SimHome = lakeside) {
-  home = await openHome({ homeUid: uid, using: meshes[0].meshId });
+async function openWithDead(name: string, pid: number, simHome: SimHome = lakeside) {
+  const { uid, meshes } = simHome;
+  home = await openHome({ homeUid: uid, using: meshes[0].meshId }, { homes: [simHome] });
   const { btAddr, groups } = meshes.flatMap(({ devices }) => devices).find(device => device.name === name)!;
   await until(() => !!known(btAddr), 10_000);
   const { world, cloud } = home.running;
@@ -80,6 +82,28 @@ test('in a home that its gateways lead to, the phone adds the new one by itself 
   await answers(btAddr, found);
   await until(() => AppGlobals.ALL_DEVICES_UNITS.length === others + 1);
   expect([isOnLan(), found.mesh?.meshId]).toEqual([true, '1003']);
+});
+
+test('by Bluetooth, too, the new one comes into the area of the old one, wherever the phone is', async () => {
+  const meshes = hillcrest.meshes.toReversed().map(mesh => ({ ...mesh, devices: mesh.devices.filter(({ model }) => model !== 'gateway') }));
+  const { found, replace } = await openWithDead('Attic lamp', 37, { ...hillcrest, meshes });
+  const { meshId, password, name, uid } = meshes[1];
+  AreaUtil.switchArea(meshId, password, name, uid, true);
+  const joined = () => home.phone.mesh?.meshId;
+  await until(() => joined() === meshId);
+  replace();
+  await succeeds();
+  expect([found.mesh?.meshId, joined()]).toEqual(['1003', meshId]);
+});
+
+test('a lamp that was reset by hand comes back into its area', async () => {
+  const { btAddr, old } = await openWithDead('Attic lamp', 37, hillcrest);
+  old.isOffline = false;
+  old.mesh!.dismiss(old);
+  const { pid, cid } = old.state;
+  onLightsTab.start({ btAddr, pid, cid, apperanceType: 'light' }, { btAddr, pid, cid, level: 1 });
+  await succeeds();
+  expect(old.mesh?.meshId).toBe('1003');
 });
 
 test('a link that ends among the settings costs the home nothing, and the same lamp can be tried again', async () => {

@@ -47,7 +47,7 @@ export const ReplaceUtil = {
     QxBleApi.exitNet();
     QxBleApi.setDataTransmitByBLE(isOwnLink());
     // Gateways, too, carry only frames that were made for the home's mesh.
-    selectMeshOf(hasLanBroker() ? btAddr : '');
+    selectMeshOf(btAddr);
     if (isJoined && hasLanBroker()) {
       GatewayAppProtocol.REPING_MESH = AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId));
       RemoteUtil.setDataTransmitByBLE(false);
