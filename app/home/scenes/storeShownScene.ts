@@ -97,7 +97,9 @@ export async function storeShownScene(sceneId: number, rows: readonly SceneRow[]
     const storing = sendToAll(parts, {
       send: part => storePart(sceneId, part),
       listen: answers('onSceneRegStoreStatus'),
-      onAnswer: part => void items.push(itemOfPart(part)),
+      onAnswer(part, isAccepted) {
+        if (isAccepted) items.push(itemOfPart(part));
+      },
       pauseMs: PAUSE_MS, waitMs: 1000 * passS, goesOn,
     });
     AirUtil.changeSceneRoom();

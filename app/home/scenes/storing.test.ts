@@ -14,6 +14,8 @@ import { storeShownScene } from './storeShownScene';
 
 const BLIND = 'BB:BB:BB:BB:BB:BB';
 const PANEL = 'CC:CC:CC:CC:CC:CC';
+/** The mesh does not reach it. */
+const LOST = 'DD:DD:DD:DD:DD:DD';
 const bytes = (address: string) => address.split(':').reverse().map(byte => parseInt(byte, 16));
 
 const lamp = unit({ group: [0, 160], isLevel: true, isCtl: true, onOff: true, level: 40, temperature: 700, hue: 0, saturation: 0, pid: 37 });
@@ -42,9 +44,9 @@ describe('what members show', () => {
   const curtainAt = (...percents: number[]) => percents.map((percent, index) =>
     ['sceneAddWithParameter', index, 7, 3, sceneState.make({ first: BleUtil.percent2Level(percent), second: 0, third: 0 }), index ? 0 : 500, index ? 0 : 20, 1]);
 
-  test('is kept by each until it confirms; silent ones are told three times and left out', async () => {
+  test('is kept by each until it confirms; silent ones are told three times and left out, and so is whoever cannot be told', async () => {
     const covered = hear('loading');
-    const storing = storeShownScene(7, [group(), air(1, 2), air(2, 8), row(lamp), row(blind, { level: 80 })], () => true);
+    const storing = storeShownScene(7, [group(), air(1, 2), air(2, 8), row(lamp), row(blind, { level: 80 }), row({ ...lamp, controlId: LOST })], () => true);
     expect(AppGlobals.IS_CONTROL_BTADDR).toBe(false);
     await jest.advanceTimersByTimeAsync(100);
     expect(calls()).toEqual([
@@ -60,7 +62,7 @@ describe('what members show', () => {
     expect(calls()).toEqual([curtainAt(80, 30)[0], curtainAt(80, 30)[0]]);
     const { items, failed } = await storing;
     expect(items.map(({ groupId, bdAddr, unit: index, level }) => [groupId ?? bdAddr, index, level])).toEqual([[160, undefined, 40], [PANEL, 0, 2], [PANEL, 1, 8], [BLIND, 1, 30], [LAMP, 0, 40]]);
-    expect([failed.map(({ controlId }) => controlId), covered, AppGlobals.IS_CONTROL_BTADDR]).toEqual([[BLIND], [9], true]);
+    expect([failed.map(({ controlId }) => controlId), covered, AppGlobals.IS_CONTROL_BTADDR]).toEqual([[BLIND, LOST], [9], true]);
   });
 
   test('is where a curtain was sent, also as one of a group', async () => {
