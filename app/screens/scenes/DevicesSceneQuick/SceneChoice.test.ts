@@ -228,6 +228,13 @@ test('on each tab the home stands first, before the room at hand and the others 
   ]);
 });
 
+test('a battery sensor hears nothing of a scene, and is not offered while it sleeps either', async () => {
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Door sensor');
+  await open([]);
+  const sensors = page.state.rooms!.filter(({ kind }) => kind === 'sensor').flatMap(({ items }) => items);
+  expect(sensors.map(({ target }) => target.name)).toEqual(['Kitchen sensor', 'Study sensor', 'Hallway sensor']);
+});
+
 test('what others add while devices are told stays in the scene', async () => {
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
   await open(['Desk lamp', 'Bookcase']);

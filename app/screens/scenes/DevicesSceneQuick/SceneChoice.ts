@@ -82,8 +82,8 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Part>[] {
     const air = this.air.choices().filter((choice): choice is Choice<AirUnitView> => isAirUnit(choice.target));
     // A battery sensor sleeps, and hears nothing of a scene.
-    const awake = units.filter(({ pid, cid }) => !DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid));
-    return [...super.choices(awake, groups), ...air];
+    const awake = super.choices(units, groups).filter(({ target: { pid, cid } }) => !DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid));
+    return [...awake, ...air];
   }
 
   protected override arrange(rooms: readonly Place[]): Place[] {
