@@ -5,10 +5,9 @@ import { Screen } from '../../core/Screen';
 import type { ListedUnit, UnitView } from '../../core/types/mesh';
 import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes';
 import { BleUtil } from '../../mesh/BleUtil';
-import { toggleTile } from '../lights/tiles/control';
 import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
-import { followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Named, type Place, type Target } from './targets';
+import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Named, type Place, type Target } from './targets';
 
 export interface ChoiceState<Own = never> {
   /** Undefined until the lists have come. */
@@ -159,6 +158,6 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   find({ target }: Choice<Target | Own>): void {
-    toggleTile(target as Target, 'icon');
+    findTarget(target as Target);
   }
 }

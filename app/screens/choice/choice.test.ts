@@ -21,6 +21,7 @@ import { SensorDetails } from '../sensors/SensorDetails/SensorDetails';
 import { TimerChangeDevice } from '../timers/TimerChangeDevice';
 import { TimerDetails } from '../timers/TimerDetails/TimerDetails';
 import { openJoinedHome, type JoinedHome } from './home.fixture';
+import type { Choice } from './rooms';
 import type { TargetChoice } from './TargetChoice';
 import { groupTarget, type Target } from './targets';
 
@@ -153,6 +154,15 @@ test('a group whose lamps are in two rooms stands in the room of the last', asyn
   change('Reading lamp right', { group: [0, 4, 161] });
   const choice = await open(sensor());
   expect(choice.state.rooms!.find(({ items }) => items.some(({ name }) => name === 'Reading lamps'))?.name).toBe('Study');
+});
+
+test('however quickly a picture is touched, its lamp or group is switched over each time', async () => {
+  AppGlobals.JOIN_MESH = 1;
+  const choice = await open(sensor());
+  const rows = choice.state.rooms!.flatMap(({ items }) => items);
+  const touch = (name: string) => choice.find(rows.find(row => row.name === name)! as Choice);
+  for (const name of ['Desk lamp', 'Desk lamp', 'Desk lamp', 'Reading lamps', 'Reading lamps']) touch(name);
+  expect(bridge.sent().filter(([call]) => call.startsWith('onoffSet')).map(values => values.find(value => typeof value === 'boolean'))).toEqual([true, false, true, true, false]);
 });
 
 test('a lamp that takes no command for many is refused', async () => {

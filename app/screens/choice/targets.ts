@@ -21,6 +21,7 @@ import { productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
 import { groupNow, unitNow, type Standing } from '../../mesh/devices/unitStates';
 import { PingUtil } from '../../mesh/road/PingUtil';
+import { toggleTile } from '../lights/tiles/control';
 
 export interface UnitTarget {
   isGroup: false;
@@ -85,6 +86,9 @@ export const keyOf = ({ controlId, index, apperanceType, airType, versionType, a
 /** As the mesh says, or as it was told just now. What the mesh has not reported stands as the page had it. */
 export const standingOf = (target: Target): Standing =>
   (target.isGroup ? groupNow(target.controlId) : unitsNow().unit(target.controlId, target.index) ? unitNow(target) : target);
+
+/** A touch on its picture switches it over, so that the person sees which one it is. */
+export const findTarget = (target: Target): void => void toggleTile({ ...target, ...standingOf(target) }, 'icon');
 
 /** Why an older panel or sensor cannot drive these: it knows one unit, or up to six groups. */
 export function limitOfOlder(targets: readonly { isGroup: boolean }[]): MessageKey | undefined {

@@ -8,8 +8,7 @@ import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { isGroupGone } from '../../home/lists/groupsAndRooms';
 import { closed, groupChoices, loneChoices, type Choice } from '../choice/rooms';
-import { followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Place } from '../choice/targets';
-import { toggleTile } from '../lights/tiles/control';
+import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Place } from '../choice/targets';
 
 export interface GroupParams {
   /** The page's title. */
@@ -125,7 +124,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   }
 
   find({ target }: Choice): void {
-    toggleTile(target, 'icon');
+    findTarget(target);
   }
 
   /** One press counts, however often the button is touched. */

@@ -2,8 +2,7 @@ import { events } from '../../../core/events';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { keyOf, standingOf, type Target } from '../../choice/targets';
-import { toggleTile } from '../../lights/tiles/control';
+import { findTarget, keyOf, type Target } from '../../choice/targets';
 
 interface SyncSceneTimeParams {
   /** The other parts of the scene. */
@@ -38,7 +37,7 @@ export class SyncSceneTime extends Screen<{ chosen: ReadonlySet<string> }, SyncS
 
   /** So that the person sees which lamp it is. */
   find(target: Target): void {
-    toggleTile({ ...target, onOff: standingOf(target).onOff }, 'icon');
+    findTarget(target);
   }
 
   async confirm(): Promise<void> {
