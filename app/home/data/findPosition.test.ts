@@ -63,3 +63,9 @@ test('a phone that knows the home only by an earlier version takes its own time 
   takeRoad('cloud');
   expect(Math.abs(homeTime().getTime() - Date.now())).toBeLessThan(1000);
 });
+
+test('where nobody knows where the home is, its devices have daylight from six to six in every time zone', () => {
+  zone.mockReturnValue(-480);
+  Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });
+  expect(sunTimesOfYear()).toEqual([360, 1080, 360, 1080, 360, 1080]);
+});
