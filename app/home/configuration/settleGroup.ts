@@ -19,6 +19,7 @@ import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
+import { isCall, teachCall } from '../sensors/olderSensor';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
 
@@ -74,6 +75,10 @@ async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
   const actions = sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId);
   for (const action of new Map(actions.reverse().map(action => [unitKey(action), action])).values()) {
+    if (isCall(action)) {
+      teachCall(action);
+      continue;
+    }
     const { bdAddr, unit, sensorMode, step1Time, step1Para1, offDuration, timeType, startHour, startMinute, endHour, endMinute } = action;
     const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
     const mode = sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE;

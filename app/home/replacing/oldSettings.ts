@@ -18,6 +18,7 @@ import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, sceneAddWithParameter } from '../scenes/sceneStoring';
+import { isCall, teachCall } from '../sensors/olderSensor';
 
 /** What the home knows of a device that is gone, as frames for the one that takes its address. */
 
@@ -106,7 +107,9 @@ export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
     const isDriving = destType === 'group' ? groups.includes(Number(destGroup)) : destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit;
     if (isDriving && !first.has(unitKey(action))) first.set(unitKey(action), action);
   }
-  return [...first.values()].flatMap(({ sensorMode, step1Time, step1Para2, offDuration }) => {
+  return [...first.values()].flatMap(action => {
+    if (isCall(action)) return [() => teachCall({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
+    const { sensorMode, step1Time, step1Para2, offDuration } = action;
     const mode = deviceModes[sensorMode];
     return mode === undefined ? [] : [
       () => sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration),

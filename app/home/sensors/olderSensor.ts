@@ -1,3 +1,4 @@
+import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
@@ -8,10 +9,11 @@ import {
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
-import { actionRecord, type ActionRecord, type Sensor } from './actionRecords';
+import { devicesByAddress } from '../data/ServerUtil/meshes';
+import { actionRecord, recordedIndex, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
 import { tellGroups, type LampWork } from './lampWork';
-import { dropLimit, everyLamp, setLimit } from './limits';
+import { addLimit, dropLimit, everyLamp, setLimit } from './limits';
 
 /**
  * A sensor with older firmware knows only whom it calls: one unit, up to six groups, or a scene. What a lamp
@@ -77,6 +79,17 @@ const targetOf = ({ destType, destBdAddr = '', destUnit = 0, destGroup = 0, dest
   controlId: destType === 'unit' ? destBdAddr : destType === 'group' ? destGroup : destScene,
   ...(destType === 'scene' && { apperanceType: SCENE_TYPE }),
 });
+
+/** Whether its sensor only calls. Newer ones tell each time what to do. */
+export const isCall = ({ sensorMode, function: func }: DeviceSensor): boolean => sensorMode === SensorModeConst.SENSOR_MODE_EXIT_SERVER && !!func;
+
+/** For a lamp or a group that has not heard it yet, from the home's records. */
+export function teachCall(action: DeviceSensor): void {
+  const { bdAddr: btAddr, unit } = action;
+  const { pid = 0, cid = 0 } = devicesByAddress()[btAddr] ?? {};
+  callTarget(action);
+  addLimit({ btAddr, unitIndex: unit - recordedIndex({ unitIndex: 0, pid, cid }) }, action, targetOf(action));
+}
 
 /** These take the place of what the sensor has done before, with `former`. */
 export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former: readonly SensorTarget[]): void {

@@ -93,6 +93,16 @@ test('units join one group at most, which gives them its scenes, its light and i
   expect([navigator.visited, toast()]).toEqual([['back 2'], 'Please choose']);
 });
 
+test('lamps that an older sensor only calls know what to do then, also once another one has joined them', async () => {
+  furnish();
+  Object.assign(fixture.home.sensors[0], { function: 3, step1Level: 26200 } satisfies Partial<DeviceSensor>);
+  const choice = await choose('Floor lamp');
+  tick('Ceiling');
+  await choice.confirm();
+  await settled();
+  expect(bridge.sent().find(([name]) => name === 'sensorMotionStepSettingSetGroup')!.slice(4, 6)).toEqual([3, 26200]);
+});
+
 test.each([
   ['GET /api-home/v5/homes/lakeside/scenes', [...light(), ...sensor()]],
   ['GET /api-home/v5/homes/lakeside/groups/groupId/160', [...sensor(), 'sceneAdd']],
