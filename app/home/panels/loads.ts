@@ -7,6 +7,7 @@ import { loadHome } from '../data/loadHome';
 import type { Steps } from '../data/Steps';
 import { isItemOf } from '../scenes/sceneRows';
 import { takeOutOfScene } from '../scenes/takeOutOfScene';
+import { isCall } from '../sensors/olderSensor';
 
 /** What else drives the loads of a panel: scenes and motion sensors. */
 
@@ -41,7 +42,7 @@ export async function tellSensorSteps(btAddr: string, loads: readonly Load[], st
     if (!action) continue;
     const told = isHidden ? NOTHING : { ...action, mode: action.sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE };
     const { mode, step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = told;
-    if (isNew) sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration);
+    if (isNew && !isCall(action)) sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration);
     else sensorSetTimeAndLevel(btAddr, unit, mode, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   }
 }

@@ -100,7 +100,8 @@ test('an output of a driver that is shown comes into its room, and a hidden one 
 });
 
 test('a hidden load leaves rooms, scenes and sensors', async () => {
-  at.home.sensors = [{ ...newSensor, uid: 's', bdAddr: 'AA', destBdAddr: PANEL, destUnit: 1, step1Time: 60 } as DeviceSensor];
+  const calls = { ...newSensor, sensorMode: 'exists', function: 2, destBdAddr: PANEL, step1Time: 60 } as const;
+  at.home.sensors = [0, 1].map(destUnit => ({ ...calls, uid: `s${destUnit}`, bdAddr: `AA${destUnit}`, destUnit }) as DeviceSensor);
   panel().units.forEach(unit => unit.keep('steps', { step1Time: 60 }));
   const item = (unit: number) => ({ destType: 'unit', bdAddr: PANEL, unit, name: '', appearanceType: 'light' }) as SceneItem;
   const [scene] = at.home.scenes;
@@ -109,7 +110,7 @@ test('a hidden load leaves rooms, scenes and sensors', async () => {
   await save({ hidden: { 1: true } });
   expect([onPanel()[1], groups(1), record(1).visible, scene.items.map(({ unit }) => unit), Object.keys(panel().units[1].state.scenes)]).toEqual([[], [], false, [0], []]);
   expect([onPanel()[0], record(0).visible]).toEqual([[0, 2], true]);
-  expect(panel().units.map(({ state }) => state.settings.steps)).toMatchObject([{ step1Time: 60 }, { step1Time: 0, offDuration: 0 }]);
+  expect(panel().units.map(({ state }) => state.settings.steps)).toMatchObject([{ step1Time: 60, funcion: 2 }, { step1Time: 0, offDuration: 0 }]);
 });
 
 test('another model brings its keys, once the panel has become it', async () => {
