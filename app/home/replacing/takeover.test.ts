@@ -169,6 +169,8 @@ test.each<[string, ModelName, string, number[], Way?, DeviceKind?]>([
   records.buttons = [{ bdAddr: btAddr, index: 1, name: 'Reading', action: 'normal', cmds: [{ function: AppGlobals.BTN_FUNC_ON, dests: [lampAt(lamp)] }] }];
   way.start({ btAddr, pid: old.state.pid, cid: old.state.cid, apperanceType }, { btAddr: found.btAddr, pid: found.state.pid, cid: found.state.cid, level: 1 });
   await succeeds(20_000);
+  // Its keys' verdicts come while it is still on its way.
+  expect(home.toasts.filter(toast => toast === 'Successful operation')).toHaveLength(1);
   const own = () => records.units.filter(({ bdAddr }) => bdAddr === btAddr).sort((a, b) => a.unit - b.unit);
   await until(() => own().length === units.length && own().every(({ unit }, at) => unit === at));
   expect(own().at(-1)).toMatchObject({ appearanceType: 'switch', name });

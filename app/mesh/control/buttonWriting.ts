@@ -54,7 +54,8 @@ export async function quietly<Result>(btAddr: string, write: () => Promise<Resul
   }
 }
 
-export const isQuiet = (btAddr: string): boolean => quiet.has(btAddr);
+/** A panel that takes a dead one's place gets all its keys, and is still far from home when it has them. */
+export const isQuiet = (btAddr: string): boolean => quiet.has(btAddr) || btAddr === AppGlobals.REPLACE_BTADDR;
 
 /** Programs one button, or one link of a sensor. False when nothing was sent. */
 export function sendButton(address: DeviceAddress, configuration: number[]): boolean {
