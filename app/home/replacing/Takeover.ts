@@ -95,6 +95,7 @@ export class Takeover {
     this.settings = settings;
     showAnew(this.replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
     if (!this.isSame) return this.add();
+    // Gateways lead to all areas at once: it goes back to its own.
     if (hasLanBroker()) selectMeshOf(this.replacement.btAddr);
     this.addBack(this.replacement.found);
   }
