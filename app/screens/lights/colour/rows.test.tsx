@@ -3,6 +3,7 @@ import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { Lamp } from './Lamp';
 import { LampControls } from './LampControls';
+import { ProfessionalControls } from './ProfessionalControls';
 import { HueRow } from './rows';
 
 const [COLOUR, OWN_WHITE] = [45, 46];
@@ -32,4 +33,14 @@ test('a white channel of its own takes its brightness in the same steps as the l
   fireEvent.changeText(field, '50');
   fireEvent(field, 'blur');
   expect(bridge.sent()).toEqual([expect.arrayContaining(['hslSet', 32750])]);
+});
+
+test('where the saturation has a row of its own, another hue leaves it as it was set', () => {
+  const lamp = open(COLOUR);
+  render(<ProfessionalControls lamp={lamp} tab="hsl" onTab={() => {}} />);
+  const field = screen.getByLabelText('Saturation adjustment (S), %');
+  fireEvent.changeText(field, '0');
+  fireEvent(field, 'blur');
+  fireEvent.press(screen.getByRole('button', { name: 'Color adjustment (H) +' }));
+  expect(lamp.light.get()).toMatchObject({ hue: 182, saturation: 0 });
 });
