@@ -8,6 +8,8 @@ import { bridge, LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { controllerVersion } from '../../../mesh/frames/panels';
+import { panelLocation } from '../../../mesh/frames/partnerDevices';
+import { position } from '../../../platform/position';
 import { openSetting } from '../../setting.fixture';
 import { deviceRows, workRows } from './rows';
 import { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
@@ -23,7 +25,7 @@ beforeEach(() => {
     product(45, LIGHT, [LEVEL, CTL, HSL], models), product(81, LIGHT, [LEVEL, CTL], models), product(63, LIGHT, [LEVEL, HSL], models),
     product(26, LIGHT, [ON_OFF], { convertibleProductIds: [26] }), product(192, CURTAIN, [LEVEL], { curtainType: 'rollerShutterWithAngle' }),
     product(118, CURTAIN, [LEVEL], { curtainType: 'openingAndClosing' }), product(162, SWITCH, [], { MCU: true, switches: 4 }),
-    product(190, SWITCH, [], { switches: 0, panel: { layout: 'qvrChumoping' } }), product(6, SENSOR, [ON_OFF]),
+    product(190, SWITCH, [], { switches: 0, panel: { layout: 'qvrChumoping' } }), product(201, SWITCH, [], { switches: 0, panel: { layout: 'fnpk' } }), product(6, SENSOR, [ON_OFF]),
   );
 });
 afterEach(() => jest.useRealTimers());
@@ -61,6 +63,20 @@ test('what another device tells counts for nothing, and one that wakes can be re
   expect(page.told.values.get()).toEqual({ controller: { version: '1.4' }, battery: { batteryPercent: 60 } });
   bridge.report('onLowPowerDeviceFound', { btAddr: LAMP, appid: 61904, verMajor: 3, verMinor: 1 });
   expect([page.may('online'), page.state.version]).toEqual([true, '61904 3.1']);
+  page.unmount();
+});
+
+test('a panel that goes by the sun is told the home\'s place, and none while nobody knows it', async () => {
+  const { page, pass, frames, toast } = await open(201, 'switch');
+  jest.spyOn(position, 'read').mockResolvedValueOnce(undefined).mockResolvedValueOnce({ longitude: 113.956, latitude: 22.5 });
+  const sync = async () => {
+    frames();
+    workRows.find(({ name }) => name === 'sync_setting')!.press!(page);
+    await pass();
+    return frames();
+  };
+  expect([await sync(), toast()]).toEqual([[], 'Please turn on targeting']);
+  expect(await sync()).toEqual([panelLocation.make({ longitude: 113.96, latitude: 22.5 })]);
   page.unmount();
 });
 

@@ -1,7 +1,9 @@
 import { UNREAD } from '../../../components/SettingRows';
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { awaited } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { FennickSwitchUtil } from '../../../home/gateway/FennickSwitchUtil';
+import { readSunTimes } from '../../../home/sensors/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { getApperance } from '../../../mesh/devices/products';
@@ -123,10 +125,11 @@ export const workRows: readonly Row[] = [
   },
   {
     name: 'sync_setting', isFor: page => page.hasLayout(FNPK, QVR) && getSwitchButtons(page.params.pid, page.params.cid) === 0, checks: ['online', 'role'],
-    press(page) {
+    async press(page) {
       const { device: { btAddr }, params: { roomId = 0 } } = page;
-      if (page.hasLayout(FNPK)) FennickSwitchUtil.setFennickLocation(btAddr);
-      else page.navigation.navigate('QVRScreenSync', { btAddr, roomId });
+      if (!page.hasLayout(FNPK)) return page.navigation.navigate('QVRScreenSync', { btAddr, roomId });
+      // Without the home's place it would go by the sun of the equator.
+      if (await awaited(readSunTimes())) FennickSwitchUtil.setFennickLocation(btAddr);
     },
   },
   {
