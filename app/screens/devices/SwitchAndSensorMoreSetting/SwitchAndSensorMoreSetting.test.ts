@@ -51,8 +51,8 @@ test.each<[number, DeviceKind, string]>([
 test('what another device tells counts for nothing, and one that wakes can be reached', async () => {
   const { page, answer, pass, toast } = await open(162, 'switch', { isLine: 0 });
   const other = [9, 9, 9, 9, 9, 9];
-  const tellBattery = async (addr: number[]) => {
-    bridge.report('onBatteryStatus', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, batteryPercent: 60 });
+  const tellBattery = async (addr: number[], batteryPercent = 60) => {
+    bridge.report('onBatteryStatus', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, batteryPercent });
     await pass();
   };
   await answer(controllerVersion.answer({ text: [50] }), other);
@@ -63,6 +63,9 @@ test('what another device tells counts for nothing, and one that wakes can be re
   expect(page.told.values.get()).toEqual({ controller: { version: '1.4' }, battery: { batteryPercent: 60 } });
   bridge.report('onLowPowerDeviceFound', { btAddr: LAMP, appid: 61904, verMajor: 3, verMinor: 1 });
   expect([page.may('online'), page.state.version]).toEqual([true, '61904 3.1']);
+  // It was woken by a new battery.
+  await tellBattery(LAMP_BYTES, 100);
+  expect(page.told.values.get().battery).toEqual({ batteryPercent: 100 });
   page.unmount();
 });
 

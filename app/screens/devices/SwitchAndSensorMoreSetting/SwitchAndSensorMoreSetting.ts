@@ -97,11 +97,11 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     this.look();
   }
 
-  /** A battery device may have slept until now. */
+  /** A battery device may have slept until now, and its battery may be a new one. */
   private look(): void {
     if (isDemo()) return;
     const { values } = this.told;
-    void this.told.look(rows.flatMap(({ of, isFor }) => (of && !isFor && !values.get()[of] ? [of] : [])));
+    void this.told.look(rows.flatMap(({ of, isFor }) => (of && !isFor && (of === 'battery' || !values.get()[of]) ? [of] : [])));
   }
 
   /** What a sensor does it tells with its unit. */
