@@ -8,7 +8,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { unitKey, writeHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
 import { lightnessTimeGroupSet } from '../../mesh/control/lamps';
-import { sensorMotionActiveLimitGroupAdd } from '../../mesh/control/sensors';
 import { rhythmGroupSet, setGroupRhythm } from '../../mesh/day/rhythm';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { FreshUIUtil } from '../data/FreshUIUtil';
@@ -19,6 +18,7 @@ import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
+import { addLimit } from '../sensors/limits';
 import { isCall, teachCall } from '../sensors/olderSensor';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
@@ -67,9 +67,6 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
   keepRecords(joined.filter(({ isCtl }) => isCtl), ({ controlId }) => saveDeviceRhythm(controlId, 0, rhythms, isOn, { transitionTime }));
 }
 
-/** Between two hours of the sensor's own; else the day or the sun tells. */
-const OWN_HOURS = 1;
-
 /** The first thing that each sensor does with the group. */
 async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
@@ -79,12 +76,11 @@ async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
       teachCall(action);
       continue;
     }
-    const { bdAddr, unit, sensorMode, step1Time, step1Para1, offDuration, timeType, startHour, startMinute, endHour, endMinute } = action;
+    const { bdAddr: btAddr, unit: unitIndex, sensorMode, step1Time, step1Para1, offDuration } = action;
     const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
     const mode = sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE;
-    const hours = timeType === OWN_HOURS ? [startHour, startMinute, endHour, endMinute] as const : [0, 0, 0, 0] as const;
     sensorSetGroupTimeAndLevelNew(groupId, mode, step1Time, step1Para1, offDuration);
-    sensorMotionActiveLimitGroupAdd(groupId, unit * 16 + timeType, 0, bdAddr, ...hours);
+    addLimit({ btAddr, unitIndex }, { ...action, luxLimit: 0 }, { isGroup: true, controlId: groupId, index: 0 });
   }
 }
 
