@@ -97,6 +97,22 @@ test('a gateway that comes into reach tells the version of its module, and how i
   page.unmount();
 });
 
+test('a module that misses the question is asked again for its version, while its gateway is there and the page is in front', async () => {
+  const { page, pass, answer, frames } = await openSetting(GateWaySetting, { gateWayType: BRIDGE, isLine: true });
+  const askedModule = () => frames().filter(frame => String(frame) === String(gatewayModule.get())).length;
+  page.focus();
+  await pass(10_000);
+  expect(askedModule()).toBe(2);
+  page.blur();
+  await pass(60_000);
+  expect(askedModule()).toBe(0);
+  page.focus();
+  await answer([15, 0x57, 0x40, 3, 2], ADDRESS, VENDOR_OP_WIFI_GATE_WAY);
+  await pass(60_000);
+  expect([page.state.version, askedModule()]).toEqual(['16471 3.2', 1]);
+  page.unmount();
+});
+
 test('a bridge that misses the question is asked again which home gateway it looks for', async () => {
   const { page, pass, answer, frames } = await openSetting(GateWayMoreSetting, { gateWayType: BRIDGE, isLine: true });
   await pass(12_000);

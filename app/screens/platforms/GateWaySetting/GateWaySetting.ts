@@ -101,6 +101,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   /** On the pages above it new firmware may be installed. */
   protected override blurred(): void {
     this.cancel('addresses');
+    this.cancel('module');
     this.isSystemDue = true;
   }
 
@@ -161,6 +162,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   private async readModule(): Promise<void> {
     const installed = await ask(this.params.btAddr, gatewayModule);
+    if (!installed && this.isFocused && this.state.isLine) this.after('module', AppGlobals.GET_JSON_DATA_TIME, () => void this.readModule());
     if (!installed || !this.isMounted) return;
     AppGlobals.BRIDGE_OTA_DATA = [installed];
     this.setState({ version: versionText(installed) });
