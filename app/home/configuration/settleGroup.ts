@@ -5,7 +5,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { sensorSetGroupTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
-import { unitKey, writeHome } from '../../core/homeDocuments';
+import { writeHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
 import { lightnessTimeGroupSet } from '../../mesh/control/lamps';
 import { rhythmGroupSet, setGroupRhythm } from '../../mesh/day/rhythm';
@@ -19,7 +19,7 @@ import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
 import { addLimit } from '../sensors/limits';
-import { isCall, teachCall } from '../sensors/olderSensor';
+import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
 
@@ -70,8 +70,7 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
 /** The first thing that each sensor does with the group. */
 async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
-  const actions = sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId);
-  for (const action of new Map(actions.reverse().map(action => [unitKey(action), action])).values()) {
+  for (const action of firstActions(sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId))) {
     if (isCall(action)) {
       teachCall(action);
       continue;

@@ -38,7 +38,9 @@ export async function tellSensorSteps(btAddr: string, loads: readonly Load[], st
   const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
   const isNew = DeviceFunctionTable.getDeviceFunctions(btAddr).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
   for (const { unit, isHidden } of loads) {
-    const action = sensors.find(({ destType, destBdAddr, destUnit }) => destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit);
+    const actions = sensors.filter(({ destType, destBdAddr, destUnit }) => destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit);
+    // A newer sensor tells each time what to do.
+    const action = actions.find(isCall) ?? actions[0];
     if (!action) continue;
     const told = isHidden ? NOTHING : { ...action, mode: action.sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE };
     const { mode, step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = told;

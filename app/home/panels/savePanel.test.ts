@@ -102,6 +102,7 @@ test('an output of a driver that is shown comes into its room, and a hidden one 
 test('a hidden load leaves rooms, scenes and sensors', async () => {
   const calls = { ...newSensor, sensorMode: 'exists', function: 2, destBdAddr: PANEL, step1Time: 60 } as const;
   at.home.sensors = [0, 1].map(destUnit => ({ ...calls, uid: `s${destUnit}`, bdAddr: `AA${destUnit}`, destUnit }) as DeviceSensor);
+  at.home.sensors.unshift({ ...at.home.sensors[0], uid: 'newer', bdAddr: 'BB', function: 0 });
   panel().units.forEach(unit => unit.keep('steps', { step1Time: 60 }));
   const item = (unit: number) => ({ destType: 'unit', bdAddr: PANEL, unit, name: '', appearanceType: 'light' }) as SceneItem;
   const [scene] = at.home.scenes;

@@ -6,7 +6,6 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
-import { unitKey } from '../../core/homeDocuments';
 import type { DeviceSensor, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../core/types/cloud';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { lightnessRangeSet, lightnessTimeSet, setCurrent } from '../../mesh/control/lamps';
@@ -18,7 +17,7 @@ import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, sceneAddWithParameter } from '../scenes/sceneStoring';
-import { isCall, teachCall } from '../sensors/olderSensor';
+import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
 /** What the home knows of a device that is gone, as frames for the one that takes its address. */
 
@@ -99,15 +98,12 @@ const deviceModes: { [mode: string]: number | undefined } = {
   [SensorModeConst.SENSOR_MODE_NO_ONE_SERVER]: SensorModeConst.SENSOR_MODE_NO_ONE,
 };
 
-/** Of each sensor the first action that drives the unit. */
+/** What each sensor does with the unit, by itself or as one of its groups. */
 export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
-  const first = new Map<string, DeviceSensor>();
-  for (const action of actions) {
-    const { destType, destGroup, destBdAddr, destUnit } = action;
-    const isDriving = destType === 'group' ? groups.includes(Number(destGroup)) : destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit;
-    if (isDriving && !first.has(unitKey(action))) first.set(unitKey(action), action);
-  }
-  return [...first.values()].flatMap(action => {
+  const isDriving = ({ destType, destGroup, destBdAddr, destUnit }: DeviceSensor) => (
+    destType === 'group' ? groups.includes(Number(destGroup)) : destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit
+  );
+  return firstActions(actions.filter(isDriving)).flatMap(action => {
     if (isCall(action)) return [() => teachCall({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
     const { sensorMode, step1Time, step1Para2, offDuration } = action;
     const mode = deviceModes[sensorMode];

@@ -1,10 +1,10 @@
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { stillHere } from '../../core/conditions';
-import { unitKey } from '../../core/homeDocuments';
 import type { DeviceSensor, SceneItem } from '../../core/types/cloud';
 import { inPace, memberOf, setSteps } from '../sensors/lampSteps';
 import { setLimit } from '../sensors/limits';
+import { firstActions } from '../sensors/olderSensor';
 
 /** What the scene's members keep of a motion sensor that recalls it. */
 function stepsFor({ bdAddr: btAddr, unit: unitIndex, sensorMode, step1Time: offTime, offDuration: interval, ...limit }: DeviceSensor, items: readonly SceneItem[]): (() => void)[] {
@@ -24,7 +24,6 @@ export async function tellSensorSettings(sceneId: number, items: readonly SceneI
   const isHere = stillHere();
   const { error, sensors = [] } = await DeviceSensorService.getSensorList();
   if (error) return;
-  // Of each sensor the first action for the scene counts.
-  const actions = new Map(sensors.filter(({ destType, destScene }) => destType === 'scene' && Number(destScene) === sceneId).reverse().map(action => [unitKey(action), action]));
-  await inPace([...actions.values()].flatMap(action => stepsFor(action, items)), isHere);
+  const actions = firstActions(sensors.filter(({ destType, destScene }) => destType === 'scene' && Number(destScene) === sceneId));
+  await inPace(actions.flatMap(action => stepsFor(action, items)), isHere);
 }

@@ -1,5 +1,6 @@
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
+import { unitKey } from '../../core/homeDocuments';
 import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -82,6 +83,11 @@ const targetOf = ({ destType, destBdAddr = '', destUnit = 0, destGroup = 0, dest
 
 /** Whether its sensor only calls. Newer ones tell each time what to do. */
 export const isCall = ({ sensorMode, function: func }: DeviceSensor): boolean => sensorMode === SensorModeConst.SENSOR_MODE_EXIT_SERVER && !!func;
+
+/** The first action of each sensor. Calls come last: what a newer sensor has the lamps keep takes away what they do when they are called. */
+export const firstActions = (actions: readonly DeviceSensor[]): DeviceSensor[] => actions
+  .filter((action, place) => actions.findIndex(other => unitKey(other) === unitKey(action)) === place)
+  .sort((a, b) => Number(isCall(a)) - Number(isCall(b)));
 
 /** For a lamp or a group that has not heard it yet, from the home's records. */
 export function teachCall(action: DeviceSensor): void {

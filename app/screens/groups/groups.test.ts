@@ -95,12 +95,17 @@ test('units join one group at most, which gives them its scenes, its light and i
 
 test('lamps that an older sensor only calls know what to do then, also once another one has joined them', async () => {
   furnish();
-  Object.assign(fixture.home.sensors[0], { function: 3, step1Level: 26200 } satisfies Partial<DeviceSensor>);
+  const { sensors } = fixture.home;
+  // The newer ones beside it tell each time what to do.
+  sensors.push(
+    { ...sensors[0], uid: 'older', bdAddr: addressOf('Study sensor'), function: 3, step1Level: 26200 },
+    { ...sensors[0], uid: 'newer', bdAddr: addressOf('Hallway sensor') },
+  );
   const choice = await choose('Floor lamp');
   tick('Ceiling');
   await choice.confirm();
   await settled();
-  expect(bridge.sent().find(([name]) => name === 'sensorMotionStepSettingSetGroup')!.slice(4, 6)).toEqual([3, 26200]);
+  expect(bridge.sent().findLast(([name]) => name === 'sensorMotionStepSettingSetGroup')!.slice(4, 6)).toEqual([3, 26200]);
 });
 
 test.each([
