@@ -69,6 +69,14 @@ test('what another device tells counts for nothing, and one that wakes can be re
   page.unmount();
 });
 
+test.each([['one that comes into reach can be set, and leaves the mesh when it is deleted', false], ['a battery device may sleep although the mesh knows it', true]])('%s', async (_, sleeps) => {
+  useProducts(product(162, SWITCH, [], { lowPower: sleeps }));
+  const { page } = await open(162, 'switch', { isLine: 0 });
+  events.emit('devices_change', 1);
+  expect(page.may('online')).toBe(!sleeps);
+  page.unmount();
+});
+
 test('a panel that goes by the sun is told the home\'s place, and none while nobody knows it', async () => {
   const { page, pass, frames, toast } = await open(201, 'switch');
   jest.spyOn(position, 'read').mockResolvedValueOnce(undefined).mockResolvedValueOnce({ longitude: 113.956, latitude: 22.5 });

@@ -16,6 +16,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { write } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { unitsNow } from '../../../mesh/devices/units';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { Deletion } from '../../Deletion';
@@ -85,7 +86,10 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.deletion.listen();
     this.on('home_mesh', ({ meshs }) => this.setState({ areas: [...meshs].sort(BleUtil.dataSort) }));
-    this.on('devices_change', () => this.followUnit());
+    this.on('devices_change', () => {
+      this.reached();
+      this.followUnit();
+    });
     followVersion(this, btAddr, version => this.setState({ version }));
     this.endWith(QxBleApi.on('onLowPowerDeviceFound', found => {
       if (found.btAddr !== btAddr) return;
@@ -102,6 +106,13 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     if (isDemo()) return;
     const { values } = this.told;
     void this.told.look(rows.flatMap(({ of, isFor }) => (of && !isFor && (of === 'battery' || !values.get()[of]) ? [of] : [])));
+  }
+
+  /** A battery device may sleep although the mesh has it. */
+  private reached(): void {
+    if (this.state.isOnline || this.is(isPower) || !unitsNow().device(this.params.btAddr)) return;
+    this.setState({ isOnline: true });
+    this.look();
   }
 
   /** What a sensor does it tells with its unit. */
