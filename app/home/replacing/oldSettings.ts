@@ -15,6 +15,9 @@ import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
+import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
+import { Steps } from '../data/Steps';
+import { isLoad } from '../panels/panelParts';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, sceneAddWithParameter } from '../scenes/sceneStoring';
 import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
@@ -154,17 +157,31 @@ export async function readOldDevice(btAddr: string): Promise<OldDevice | { error
 export const arePlaced = (units: OldDevice['units'], { unitInfoList }: BridgeDevice): boolean =>
   units.every(({ unit, groups }) => groups.every(id => unitInfoList[unit]?.groupList.includes(id) ?? true));
 
-/** The product is the new device's: values are fitted to what it can do. */
-export async function readOldSettings(btAddr: string, { pid, cid }: Product, settings: readonly Setting[]): Promise<OldSettings> {
+/** Channels that the new device does not have would stay offline, and whoever deletes one of them deletes the device. */
+async function removeSurplus(btAddr: string, surplus: readonly number[]): Promise<boolean> {
+  if (!surplus.length) return true;
+  const steps = new Steps();
+  return steps.attempt(async () => {
+    await steps.needed(DeviceUnitService.deleteDeviceUnits({ deviceUnits: surplus.map(unit => ({ bdAddr: btAddr, unit })) }));
+    await loadHomeUnits();
+  });
+}
+
+/** The product is the new device's: values are fitted to what it can do. It tells its units only in the mesh. */
+export async function readOldSettings(btAddr: string, found: Product & { units?: number }, settings: readonly Setting[]): Promise<OldSettings> {
   const old = await readOldDevice(btAddr);
   if (old.error !== undefined) return old;
   const { units, records } = old;
+  const { pid, cid } = found;
   const name = units.find(({ unit }) => unit === 0)?.record.name;
+  // The same product has as many, whatever the mesh has told of it so far.
+  const isSurplus = ({ unit, record }: (typeof units)[number]) => record.pid !== pid && isLoad(record) && unit >= (found.units || Infinity);
   return {
     writes: [
       ...(name ? [() => updateDeviceName(btAddr, name)] : []),
       ...units.flatMap(unit => settings.flatMap(setting => setting({ ...unit, pid, cid }, records))),
     ],
     isPlaced: device => arePlaced(units, device),
+    settle: () => removeSurplus(btAddr, units.filter(isSurplus).map(({ unit }) => unit)),
   };
 }

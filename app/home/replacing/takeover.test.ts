@@ -73,6 +73,15 @@ test.each<[name: string, kind: DeviceKind, pid: number, way: Way]>([
   expect(records()).toEqual(before);
 });
 
+test('channels that only the old driver had are gone from the home', async () => {
+  const { btAddr, replace } = await openWithDead('Worktop', 37);
+  const channels = () => home.running.cloud.home('lakeside')!.units.filter(({ bdAddr }) => bdAddr === btAddr).map(({ name }) => name);
+  expect(channels()).toHaveLength(4);
+  replace();
+  await succeeds();
+  expect(channels()).toEqual(['Worktop 1']);
+});
+
 test('in a home that its gateways lead to, the phone adds the new one by itself and then sees all areas again', async () => {
   const { btAddr, found, replace } = await openWithDead('Attic lamp', 37, hillcrest);
   const others = AppGlobals.ALL_DEVICES_UNITS.length;
