@@ -1,14 +1,11 @@
 import { useContext } from 'react';
 import { Platform, type GestureResponderEvent, type TextProps } from 'react-native';
+import { fontFor } from '../core/fontFor';
 import { PlainText } from '../platform/plain';
 import { look, OnLight, theme, themed } from './look';
 
 /** Android draws a phone maker's own font otherwise, and cuts it off. */
 const systemFont = Platform.select({ android: { fontFamily: '' } });
-
-/** A browser's machine may lack them; the page brings them along. A text without any is drawn sooner if it doesn't name that font. */
-const chineseFont = Platform.select({ web: { fontFamily: 'System, Noto Sans SC Variable' } });
-export const fontFor = (text: unknown) => /[^\0-\u024f]/.test(String(text)) && chineseFont;
 
 const usual = themed(() => ({ ...systemFont, color: theme().text.common, fontSize: look.text }));
 const dark = { color: look.onAccent };

@@ -2,10 +2,11 @@ import { useRef, useState, type ReactNode } from 'react';
 import {
   Platform, StyleSheet, TextInput, View, type KeyboardTypeOptions, type StyleProp, type TextInputProps, type ViewStyle,
 } from 'react-native';
+import { fontFor } from '../core/fontFor';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
 import { look, panel, theme } from './look';
-import { fontFor, Text } from './Text';
+import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 export interface TextFieldProps {

@@ -3,6 +3,7 @@ import { ActivityIndicator, Animated, Pressable, StyleSheet, Text, View } from '
 import { moveTo } from './animation';
 import { AppGlobals } from './AppGlobals';
 import { hideToast } from './feedback';
+import { fontFor } from './fontFor';
 import { AppSizes } from './size';
 
 const MOVE_MS = 220;
@@ -25,7 +26,7 @@ export function BusyMask({ text }: { text: string }) {
       <View style={[styles.box, { backgroundColor: popupBackground }]}>
         <View style={[StyleSheet.absoluteFill, styles.lift]} />
         <ActivityIndicator size="small" color="#C2C9D1" />
-        {!!text && <Text allowFontScaling={false} style={[styles.busyText, { color: colour.common }]}>{text}</Text>}
+        {!!text && <Text allowFontScaling={false} style={[styles.busyText, { color: colour.common }, fontFor(text)]}>{text}</Text>}
       </View>
     </Animated.View>
   );
@@ -38,7 +39,7 @@ export function WaitingSign() {
     <View style={styles.toastPlace} pointerEvents="none">
       <View style={[styles.toast, styles.waiting]} accessible role="progressbar" aria-label={text} aria-live="polite">
         <ActivityIndicator size="small" color="#C2C9D1" />
-        <Text allowFontScaling={false} style={styles.toastText}>{text}</Text>
+        <Text allowFontScaling={false} style={[styles.toastText, fontFor(text)]}>{text}</Text>
       </View>
     </View>
   );
@@ -54,7 +55,7 @@ export function Toast({ text }: { text: string }) {
         style={{ opacity: presence, transform: [{ translateY: presence.interpolate({ inputRange: [0, 1], outputRange: [16, 0] }) }] }}
       >
         <Pressable onPress={hideToast} style={styles.toast} role="alert" aria-live="polite" tabIndex={-1}>
-          <Text allowFontScaling={false} style={styles.toastText}>{text}</Text>
+          <Text allowFontScaling={false} style={[styles.toastText, fontFor(text)]}>{text}</Text>
         </Pressable>
       </Animated.View>
     </View>
