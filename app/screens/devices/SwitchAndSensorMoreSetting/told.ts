@@ -4,13 +4,15 @@ import { LowPowerUtil } from '../../../home/configuration/LowPowerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import type { Sensing } from '../../../home/sensors/askSensing';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { answerOf, ask, vendorAnswerOf } from '../../../mesh/control/ask';
+import { ask, firstAnswer, vendorAnswerOf } from '../../../mesh/control/ask';
+import { senderAddress } from '../../../mesh/control/sender';
 import { unitsNow } from '../../../mesh/devices/units';
 import { slatCalibration } from '../../../mesh/frames/curtains';
 import { lightFrequency } from '../../../mesh/frames/lamps';
 import { operatingStatus } from '../../../mesh/frames/lowPower';
 import { controllerVersion, keyColour, panelMotionDuration, panelVibration, zoneColours } from '../../../mesh/frames/panels';
 import { indicatorLed } from '../../../mesh/frames/sensors';
+import { QxBleApi } from '../../../mesh/QxBleApi';
 import { defaultAngle } from '../../curtains/defaultAngle';
 import { type Access, keptBy, toldBy } from '../../LiveSettings';
 import { sensing } from './sensing';
@@ -50,7 +52,10 @@ export function toldValues(device: Device) {
       const told = await ask(btAddr, controllerVersion);
       return told && { version: BleUtil.convertByteArrayToUtf8(told.text) };
     }),
-    battery: toldBy(() => answerOf(btAddr, 'onBatteryStatus', () => SwitchUtil.getBattery(btAddr), ({ batteryPercent }) => ({ batteryPercent }))),
+    // Not every phone says whose battery it is: then what comes after the question is the answer.
+    battery: toldBy(() => firstAnswer<{ batteryPercent: number }>(hear => QxBleApi.on('onBatteryStatus', ({ batteryPercent, ...source }) => (
+      hear(!source.addr.length || senderAddress(source) === btAddr ? { batteryPercent } : undefined)
+    )), () => SwitchUtil.getBattery(btAddr))),
     running: toldBy(() => vendorAnswerOf(
       btAddr, operatingStatus.operation, () => LowPowerUtil.getLowPowerOperatingStatus(btAddr), data => operatingStatus.read(data)?.value,
     )),
