@@ -7,7 +7,7 @@ import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { store } from '../../../home/cloudHome.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
-import { driverProduct, outputCurrent } from '../../../mesh/frames/lamps';
+import { driverProduct, outputCurrent, pinAssignment } from '../../../mesh/frames/lamps';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../../mesh/frames/operations';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
@@ -187,4 +187,12 @@ test('installers set more, unless a theme from the server leaves it out', async 
   AppGlobals.IS_THEME_IMAGE_LOCAL = false;
   expect(shown()).toEqual(['onOff', 'range', 'fade', 'model', 'current', 'rhythm', 'groups', 'more']);
   AppGlobals.IS_THEME_IMAGE_LOCAL = true;
+});
+
+test('a lamp whose outputs are fixed, which says nothing of them, is not asked for ever', async () => {
+  await open({ pid: 37, cid, isLevel: true, isCtl: true });
+  AppGlobals.AUTHORITY = 'dealer';
+  page.focus();
+  await pass(120_000);
+  expect(bridge.sent().filter(call => String(call.at(-1)) === String(pinAssignment.get())).length).toBe(3);
 });

@@ -70,8 +70,8 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   }
 
   protected override focused(): void {
-    // Its own page writes it.
-    if (this.lamp.has.wiring) this.lamp.load(['wiring']);
+    // Its own page writes it, and not every lamp has one.
+    if (this.lamp.has.wiring) void this.lamp.look(['wiring']);
   }
 
   protected override blurred(): void {
