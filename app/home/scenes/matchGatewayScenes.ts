@@ -24,12 +24,15 @@ export async function plainMatcher(known: Scenes, action?: string): Promise<(doc
   return document => matchScenes(document, all ?? known, action, !!all);
 }
 
+/** The music systems behind the gateway; undefined when it does not tell. */
+export async function readMusic(): Promise<MusicSystem[] | undefined> {
+  return musicStatus.read(await askGateway(`:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`))?.status;
+}
+
 /** The gateway can start every scene and music that there is, for timers and keys. Answers what it then has. */
 export async function matchGatewayScenes(scenes: Scenes, hasMusic = true): Promise<{ document?: GatewayScenes; music?: MusicSystem[] }> {
   const isHere = stillHere();
-  const path = `:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`;
-  const [match, reply] = await Promise.all([plainMatcher(scenes), hasMusic ? askGateway(path) : undefined]);
-  const music = musicStatus.read(reply)?.status;
+  const [match, music] = await Promise.all([plainMatcher(scenes), hasMusic ? readMusic() : undefined]);
   if (!isHere()) return {};
   return { music, document: await gatewayScenes.change(known => (music ? matchMusic(match(known), music) : match(known)), { isQuiet: true }) };
 }

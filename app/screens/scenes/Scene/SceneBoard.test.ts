@@ -85,6 +85,24 @@ test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads
   expect([before, names()]).toEqual([['Dinner'], ['Dinner']]);
 });
 
+test.each(['owner', 'user'])('everybody in the home can play what its music systems offer: %s', async AUTHORITY => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY, MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  const status = [{ uuid: 'music-1', name: 'Lounge', ip: '' }];
+  const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };
+  jest.spyOn(gatewayScenes, 'change').mockResolvedValue(document);
+  jest.spyOn(gatewayScenes, 'read').mockResolvedValue(document);
+  jest.spyOn(global, 'fetch').mockImplementation(async () => new Response(JSON.stringify({ status })));
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page);
+  page.mount();
+  board.listen();
+  await settled();
+  page.unmount();
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+  expect(board.state.get().music.map(({ name }) => name)).toEqual(['Lounge']);
+});
+
 test("whoever may edit sees the scenes of a partner also while the home's own cannot be read", async () => {
   Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
   const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };

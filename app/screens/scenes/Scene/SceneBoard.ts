@@ -14,7 +14,7 @@ import type { GatewayScenes, MusicSystem } from '../../../core/types/gateway';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { controlScene, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
-import { matchGatewayScenes, mayMatchScenes } from '../../../home/scenes/matchGatewayScenes';
+import { matchGatewayScenes, mayMatchScenes, readMusic } from '../../../home/scenes/matchGatewayScenes';
 import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { firstAnswer } from '../../../mesh/control/ask';
@@ -125,9 +125,13 @@ export class SceneBoard {
     this.take(document);
     this.askWhatRuns();
     if (mayMatchScenes()) return this.match();
-    // Away from the LAN that was a copy, without the scenes of partners, which stand in no room.
-    const told = this.roomId === undefined && hasGateway() && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && (await gatewayScenes.read());
-    if (told && isHere() && this.page.isMounted) this.take(told);
+    // Music and the scenes of partners stand in no room.
+    if (this.roomId !== undefined || !hasGateway()) return;
+    // Away from the LAN the document was a copy, without those scenes.
+    const [told, music] = await Promise.all([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? undefined : gatewayScenes.read(), readMusic()]);
+    if (!isHere() || !this.page.isMounted) return;
+    if (told) this.take(told);
+    if (music) this.show({ music });
   }
 
   private take(document: GatewayScenes): void {
