@@ -33,20 +33,22 @@ function forAWhile(longestMs = KEYS_MS): () => boolean {
   return () => isHere() && Date.now() < latest;
 }
 
-/** Few homes have such timers: the first load goes without their code. */
-async function endTimers(sceneId: number, goesOn: () => boolean): Promise<void> {
-  if (!readHome('homeDevice')?.devices.some(({ pid, cid }) => DeviceFunctionByPidCidUtil.isWelmora(pid, cid))) return;
-  const loaded = await import('../scenes/endTimers').catch(() => undefined);
-  await loaded?.endTimers(sceneId, goesOn);
+/** Few homes have a device that begins scenes by its timers or with its music: the first load goes without their code. */
+async function endStarts(sceneId: number, goesOn: () => boolean): Promise<void> {
+  const { isWelmora, isLumenoMusicControler } = DeviceFunctionByPidCidUtil;
+  const has = (isIt: typeof isWelmora) => readHome('homeDevice')?.devices.some(({ pid, cid }) => isIt(pid, cid));
+  const [timers, music] = await Promise.all([has(isWelmora) && import('../scenes/endTimers'), has(isLumenoMusicControler) && import('../scenes/endMusic')]).catch(() => []);
+  if (timers) void timers.endTimers(sceneId, goesOn);
+  if (music) void music.endMusic(sceneId, goesOn);
 }
 
-/** Before anybody keeps a part of a new scene. It ends when no key is to begin it any more. Nobody waits for the timers, which are asked for longer. */
+/** Before anybody keeps a part of a new scene. It ends when no key is to begin it any more. Nobody waits for timers and music, which are asked for longer. */
 export async function beginScene(sceneId: number): Promise<void> {
   endJoining(AppGlobals.UUID, { sceneId });
   noteAbsent({ sceneId });
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
-  void endTimers(sceneId, forAWhile(TIMERS_MS));
+  void endStarts(sceneId, forAWhile(TIMERS_MS));
   await within(KEYS_MS, letGo([{ sceneId }], forAWhile()));
 }
 
@@ -83,7 +85,7 @@ export async function endScene(sceneId: number, items: readonly SceneItem[]): Pr
   tellSoon(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
-  void endTimers(sceneId, stillFree({ sceneId }));
+  void endStarts(sceneId, stillFree({ sceneId }));
   await endKeys([{ sceneId }]);
 }
 

@@ -1,0 +1,31 @@
+import { readMusicScenes, writeMusicScenes } from '../../commands/musicScenes';
+import { AppGlobals } from '../../core/AppGlobals';
+import { oneByOne } from '../../core/oneByOne';
+import { ask } from '../../mesh/control/ask';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { controllerTracks, NO_SCENE } from '../../mesh/frames/music';
+
+const { isLumenoMusicControler, isLumenoMusicControlerNew } = DeviceFunctionByPidCidUtil;
+
+async function endIn(btAddr: string, track: number | undefined, sceneId: number, goesOn: () => boolean): Promise<void> {
+  const list = await readMusicScenes(btAddr, track);
+  const isIts = (scene: { sceneId: number }) => scene.sceneId === sceneId;
+  // What the controller has not told of would be lost.
+  if (!list?.scenes.some(isIts) || list.scenes.length < list.count || !goesOn()) return;
+  const [last, ...others] = list.scenes;
+  await writeMusicScenes(btAddr, { cycleCount: list.cycleCount, scenes: [isIts(last) ? NO_SCENE : last, ...others.filter(scene => !isIts(scene))] }, track);
+}
+
+async function endInAll(sceneId: number, goesOn: () => boolean): Promise<void> {
+  for (const { controlId, pid, cid } of AppGlobals.ALL_DEVICES_UNITS.filter(unit => isLumenoMusicControler(unit.pid, unit.cid))) {
+    if (!goesOn()) return;
+    const tracks = isLumenoMusicControlerNew(pid, cid) ? (await ask(controlId, controllerTracks))?.tracks.map(({ track }) => track) : [undefined];
+    for (const track of tracks ?? []) await endIn(controlId, track, sceneId, goesOn);
+  }
+}
+
+/** Several scenes may go at once, and a list is written whole. */
+const inTurn = oneByOne();
+
+/** For homes with a music controller. The scene is gone: the next one with its number would come with the music. */
+export const endMusic = (sceneId: number, goesOn: () => boolean): Promise<void> => inTurn(() => endInAll(sceneId, goesOn));
