@@ -51,6 +51,23 @@ test('a scene that was left half made has no name yet, and is told from the othe
   expect(board.state.get().plain?.map(({ name }) => name).sort()).toEqual(['Evening', 'New scene']);
 });
 
+test.each([['a scene that somebody else deletes closes', 4, undefined], ['another scene stays', 5, 'menu']])('the menu of %s', async (_, sceneId, question) => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '' });
+  const scenes = [{ sceneId: 4, name: 'Dusk' }, { sceneId: 5, name: 'Evening' }];
+  writeHome('homeScene', { scenes } as never);
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page);
+  page.mount();
+  board.listen();
+  await settled();
+  await board.openMenu(board.state.get().plain!.find(scene => scene.sceneId === sceneId)!);
+  writeHome('homeScene', { scenes: scenes.slice(1) } as never);
+  events.emit('home_scene', {});
+  await settled();
+  page.unmount();
+  expect(board.state.get().question).toBe(question);
+});
+
 test.each([['the page of all scenes', undefined, ['Dawn', 'Rain', 'Party']], ['the whole home', 0, ['Rain']], ['a room', 2, ['Party']]])('a scene of the gateway that was never given a room stands on the page of all scenes, and in no room: %s', async (_, roomId, names) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'user', MESH_DEMO: 0, HOMEKIT_IP: '' });
   const advancedScene = [['Dawn'], ['Rain', 0], ['Party', 2]].map(([name, placed], i) => ({ id: 10_000 + i, name, roomId: placed, actions: [{}] }));

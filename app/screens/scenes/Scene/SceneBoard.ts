@@ -106,6 +106,7 @@ export class SceneBoard {
     const scenes = await readPlainScenes();
     if (!isHere() || !this.page.isMounted || !scenes) return;
     this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
+    this.closeMenuOfDeleted();
     this.isMatched = false;
     if (mayMatchScenes()) void this.match();
   }
@@ -146,6 +147,14 @@ export class SceneBoard {
       }),
       ...(document.running && { running: new Set(document.running.map(({ id }) => id)) }),
     });
+    this.closeMenuOfDeleted();
+  }
+
+  /** The next scene may get its number, and would be edited or deleted in its place. */
+  private closeMenuOfDeleted(): void {
+    const { plain = [], dynamic = [], question } = this.state.get();
+    const isThere = [...plain, ...dynamic].some(({ sceneId }) => sceneId === this.chosen?.sceneId);
+    if (!isThere && (question === 'menu' || question === 'delete')) this.ask();
   }
 
   /** On the LAN the document says it; over the mesh it is asked until the gateway tells by itself. */
