@@ -1,5 +1,5 @@
 import { hillcrest, lakeside } from '../sim/data/homes';
-import { comeHome, newPerson, until } from './app';
+import { boxOf, comeHome, newPerson, until } from './app';
 
 test('a lamp out of its box stands in its new room, named and known to the cloud', async () => {
   const person = await comeHome();
@@ -62,9 +62,13 @@ test('a lamp of another home is added by the code on it; a curtain is sent to th
     await person.tap('Scan');
   };
   await person.tap('Light', 'tab');
+  await person.tap('Living room');
+  await person.tap('Hallway', 'radio');
   await scan(lamp.btAddr.replaceAll(':', '').toLowerCase());
   // The phone calls it out of its old mesh first, which takes 7 s.
   await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe', { timeout: 20_000 });
+  const [shownRoom, below] = [await boxOf(person.find('Hallway', 'radio')), await boxOf(person.find('New Room', 'textbox'))];
+  expect(shownRoom.y + shownRoom.height).toBeLessThan(below.y);
   await person.tap('Kitchen', 'radio');
   await person.tap('Confirm');
   await until(() => cloud.home('lakeside')!.units.some(({ bdAddr, name }) => bdAddr === lamp.btAddr && name === 'Globe'), 'the cloud has its name');

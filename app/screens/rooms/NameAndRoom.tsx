@@ -1,3 +1,4 @@
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ListRow } from '../../components/ListRow';
 import { look } from '../../components/look';
@@ -28,6 +29,19 @@ const NameField = ({ label, value, onChange }: { label: string; value: string; o
   </>
 );
 
+/** It opens where the chosen one stands, with its neighbour above it. */
+function Rooms({ rooms, chosen, onChoose }: { rooms: readonly RoomRef[]; chosen?: number; onChoose: (roomId: number) => void }) {
+  const list = useRef<ScrollView>(null);
+  const [start] = useState({ x: 0, y: Math.max(0, rooms.findIndex(({ groupId }) => groupId === chosen) - 1) * look.row });
+  // A browser knows no `contentOffset`.
+  useEffect(() => list.current?.scrollTo({ ...start, animated: false }), [start]);
+  return (
+    <ScrollView ref={list} contentOffset={start} nestedScrollEnabled style={styles.rooms}>
+      {rooms.map(({ groupId, name }) => <ListRow key={groupId} title={name} isSingle checked={groupId === chosen} onPress={() => onChoose(groupId)} />)}
+    </ScrollView>
+  );
+}
+
 /** The fields of a dialog in which something gets its name and its room. */
 export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoomProps) {
   const { t } = MessageCatalog;
@@ -38,11 +52,7 @@ export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoo
       {rooms && (
         <>
           <Text style={styles.label}>{t('room')}</Text>
-          <ScrollView nestedScrollEnabled style={styles.rooms}>
-            {rooms.map(({ groupId, name: roomName }) => (
-              <ListRow key={groupId} title={roomName} isSingle checked={!newRoom && groupId === roomId} onPress={() => onChange({ ...value, roomId: groupId, newRoom: '' })} />
-            ))}
-          </ScrollView>
+          <Rooms rooms={rooms} chosen={newRoom ? undefined : roomId} onChoose={groupId => onChange({ ...value, roomId: groupId, newRoom: '' })} />
         </>
       )}
       {takesNewRoom && <NameField label={t('new_room')} value={newRoom} onChange={text => onChange({ ...value, newRoom: text })} />}
