@@ -1,4 +1,5 @@
 import type { Device } from '../../../sim/mesh/Device';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson } from '../../core/ConfigStore';
@@ -124,6 +125,19 @@ test('a sensor that sleeps is in its room after the next start, although the app
   await settled();
   expect([of(cloud().units, btAddr), groupsOf(btAddr)]).toMatchObject([[{ name: 'Cellar', appearanceType: 'sensor' }], [64, 66]]);
   expect([cloud().groups.filter(({ name }) => name === 'Kitchen').length, readJson(homeKey('lakeside', 'newSleepers'))]).toEqual([3, []]);
+});
+
+test('a climate panel that the server does not answer for is not said to be there, and has its name and room as soon as it does', async () => {
+  const { adding } = await open();
+  const panel = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:75', name: '', model: 'airPanel', room: 0, groups: [] });
+  await bring(adding, panel, addingKinds.airPanel);
+  const silent = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValue({ error: 'unreachable', failure: 'unreachable' });
+  await adding.register('Thermostat', KITCHEN);
+  expect([at.toasts.at(-1), adding.state.get().step]).toEqual(['Operation failed', undefined]);
+  silent.mockRestore();
+  at.phone.startPing();
+  await until(() => groupsOf(panel.btAddr).length === 6);
+  expect([of(cloud().units, panel.btAddr)[0].name, groupsOf(panel.btAddr)]).toEqual(['Thermostat', [2, 2, 2, 64, 64, 64]]);
 });
 
 test('a module on a wired line never stays without the records of its buttons', async () => {

@@ -122,9 +122,8 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
 export async function registerAirPanel(panel: DeviceUnitRecord, name: string, roomId: number): Promise<string | undefined> {
   const { controlId, pid, cid } = panel;
   const isHere = stillHere();
-  if (!(await registerDevice({ ...panel, name: controlId }))) return MessageCatalog.t('toast29');
-  if (isHere()) await addAirHvac(controlId, name, [AppGlobals.CURTAIN_GROUP_NUM, roomId], pid, cid);
-  return undefined;
+  const isMade = (await registerDevice({ ...panel, name: controlId })) && isHere() && (await addAirHvac(controlId, name, [AppGlobals.CURTAIN_GROUP_NUM, roomId], pid, cid));
+  return isMade ? undefined : MessageCatalog.t('toast29');
 }
 
 /** A module on a wired line is in no room. Answers what went wrong. */

@@ -72,8 +72,7 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
   const { controlId, index, name, apperanceType, pid, cid, appId } = unit;
   const isSwitch = apperanceType === AppGlobals.SWITCH_TYPE;
   if (apperanceType === AppGlobals.AIR_HVAC_TYPE) {
-    if (index === 0) await addAirHvac(controlId, name, unit.group, pid, cid);
-    return 'done';
+    return index !== 0 || (await addAirHvac(controlId, name, unit.group, pid, cid)) ? 'done' : 'silent';
   }
   const buttons = SwitchLayoutConst.getSwitchButtons(pid, cid);
   if (buttons === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);

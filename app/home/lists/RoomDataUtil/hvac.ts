@@ -25,10 +25,12 @@ type HvacUnit = Pick<DeviceUnit, 'bdAddr' | 'unit' | 'name' | 'visible' | 'pid' 
 const create = ({ bdAddr, unit, name, visible }: HvacUnit) =>
   DeviceUnitService.createDeviceUnit(bdAddr, { unit, name, visible, sort: LAST, appearanceType: AppGlobals.AIR_HVAC_TYPE });
 
-/** A unit that the server has already takes the changes instead. */
-async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl, isHere: () => boolean): Promise<void> {
+/** A unit that the server has already takes the changes instead. False when no answer came. */
+async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl, isHere: () => boolean): Promise<boolean> {
   const created = await create(record);
-  if (created.error && isHere()) void DeviceUnitService.updateDeviceUnit(record.bdAddr, record.unit, changes);
+  if (!created.error) return true;
+  if (isHere()) void DeviceUnitService.updateDeviceUnit(record.bdAddr, record.unit, changes);
+  return !created.failure;
 }
 
 function saveRecord(record: HvacUnit): void {
@@ -41,8 +43,8 @@ async function saveGroups(address: string, unit: number, groups: number[], isHer
   if (!reply.error && isHere()) SaveLocalUtil.saveDeviceGroups(address, unit, groups);
 }
 
-/** Registers a climate panel, or an air gateway with every unit that may come to stand behind it. */
-export async function addAirHvac(address: string, name: string, groupIds: number[], pid: number, cid: number): Promise<void> {
+/** Registers a climate panel, or an air gateway with every unit that may come to stand behind it. False when the server did not answer. */
+export async function addAirHvac(address: string, name: string, groupIds: number[], pid: number, cid: number): Promise<boolean> {
   const isHere = stillHere();
   const groups = [...new Set([...groupIds, AppGlobals.CURTAIN_GROUP_NUM])];
   updateDeviceName(address, name);
@@ -51,8 +53,8 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   const isGateway = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
   const unitRecord = (unit: number, visible: boolean): HvacUnit => ({ bdAddr: address, unit, name, visible, pid, cid });
   const main = unitRecord(isGateway ? ALL_INDOOR_UNITS : 0, isGateway);
-  await register(main, { visible: main.visible }, isHere);
-  if (!isHere()) return;
+  // As long as the phone lacks it too, the next list of the mesh's devices begins this anew.
+  if (!(await register(main, { visible: main.visible }, isHere)) || !isHere()) return false;
   saveRecord(main);
   if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
 
@@ -63,15 +65,17 @@ export async function addAirHvac(address: string, name: string, groupIds: number
     });
     // The server's own notice of them does not come to this phone.
     void Promise.all(indoor).then(() => (isHere() ? loadHomeUnits() : undefined));
-    return saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
+    await saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
+    return true;
   }
   // Floor heating and fresh air stay hidden until the panel reports them.
   for (const hidden of [unitRecord(1, false), unitRecord(2, false)]) {
     await register(hidden, { name, visible: false }, isHere);
-    if (!isHere()) return;
+    if (!isHere()) return false;
     saveRecord(hidden);
   }
   await Promise.all([0, 1, 2].map(unit => saveGroups(address, unit, groups, isHere)));
+  return true;
 }
 
 const panelAt = (address: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === address);
