@@ -86,8 +86,10 @@ export class LoadFaults {
   }
 
   /** Leads to the faulty device on the lights tab. */
-  follow(page: Pick<HubPage, 'after'>, { hardRoomId: roomId, hardRoomName: roomName }: LoadFault): void {
+  follow(page: Pick<HubPage, 'after' | 'isFocused' | 'navigation'>, { hardRoomId: roomId, hardRoomName: roomName }: LoadFault): void {
     this.keepMark();
+    // The page of a room, or of an installer's projects, may cover the tabs.
+    if (!page.isFocused) page.navigation.navigate('Main');
     events.emit('tab', LIGHTS_TAB);
     page.after('faultHandOver', HAND_OVER_MS, () => {
       events.emit('hard_fault_info', { roomId, roomName, data: [...this.records] });

@@ -64,6 +64,16 @@ test('a load fault is told once for each report, also to whoever sorts, and only
   expect(report()).toBeUndefined();
 });
 
+test('whoever reads of a load fault on the page of a room, and goes to see the lamp, finds no other page above it', async () => {
+  await open();
+  const { visited } = page.navigation as ReturnType<typeof recordingNavigator>;
+  page.openRoom({ roomId: 33, name: 'Study', apperanceType: 'curtain' });
+  page.blur();
+  events.emit('hard_fault', { opcode: 0, data: [64], srcType: 2, addr: [0, 0, 0, 0, 0, 0xbb] });
+  page.followFault();
+  expect(visited).toEqual(['RoomDevice', 'Main']);
+});
+
 test('while the rooms cannot be read the curtains are there, and new ones are added to no room; the first room comes with the list', async () => {
   ConfigStore.putValue(homeKey('home', 'homeGroup'), '');
   await open();
