@@ -96,6 +96,18 @@ test('a group is moved by itself only when all its members can hear it', async (
   expect([toast(), page.state.ticked.size]).toEqual(['There are offline devices in the group, please check! ', 0]);
 });
 
+test('a group of which one lamp stayed behind can be brought along again', async () => {
+  const { deviceUnits } = readHome('homeDeviceUnitGroups')!;
+  store('homeDeviceUnitGroups', { deviceUnits: deviceUnits.map(unit => (unit.name === 'Reading lamp right' ? { ...unit, group: [0, 2, 161] } : unit)) });
+  await open(2, 'Kitchen');
+  expect([names('Kitchen').includes('Reading lamps'), names('Bedroom').includes('Reading lamps')]).toEqual([false, true]);
+  answerAll();
+  tick('Reading lamps');
+  await page.confirm();
+  await settled();
+  expect([inCloud('Reading lamp left'), toast()]).toEqual([[0, 2, 161], 'Successful operation']);
+});
+
 test('who leaves the home in the middle changes no other', async () => {
   await open(2, 'Kitchen');
   answerAll(() => (AppGlobals.UUID = 'hillcrest'));

@@ -76,7 +76,11 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
     // A newer list may be on its way to the screen.
     if (!rooms || !places || members !== this.members) return;
     this.incomplete = new Set(unreachedUnits().flatMap(({ group }) => group));
-    const groups = groupChoices(members, places.groups).map(group => ({ ...closed(group), isOffline: this.incomplete.has(Number(group.target.controlId)) }));
+    const groups = groupChoices(members, places.groups).map(group => ({
+      ...closed(group), isOffline: this.incomplete.has(Number(group.target.controlId)),
+      // A lamp that stayed silent when the others came can still be brought along.
+      group: (group.members!.find(member => !member.group.includes(roomId)) ?? group).group,
+    }));
     const sections = sectionsOf(rooms, kind, roomId, [...groups, ...loneChoices(members, places.groups)]);
     this.fixed = new Set(sections.filter(({ key }) => key === `room ${roomId}`).flatMap(room => this.keysUnder(room)));
     this.setState({ ticked: new Set([...this.state.ticked].filter(key => !this.fixed.has(key))) });
