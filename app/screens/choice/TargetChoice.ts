@@ -7,7 +7,7 @@ import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes
 import { BleUtil } from '../../mesh/BleUtil';
 import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
-import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Named, type Place, type Target } from './targets';
+import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedTargets, type Named, type Place, type Target } from './targets';
 
 export interface ChoiceState<Own = never> {
   /** Undefined until the lists have come. */
@@ -67,7 +67,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   abstract confirm(): void | Promise<void>;
 
   protected choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | Own>[] {
-    const all = [...units, ...unreachedUnits()];
+    const all = [...units, ...unreachedTargets()];
     return [...groupChoices(all, groups), ...loneChoices(all, groups)];
   }
 

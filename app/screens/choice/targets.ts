@@ -8,6 +8,7 @@ import type { DeviceUnit, GroupRecord } from '../../core/types/cloud';
 import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
 import { cachedCloudUnits } from '../../home/data/cloudUnits';
 import { loadMissing } from '../../home/data/loadHome';
+import { devicesByAddress } from '../../home/data/ServerUtil/meshes';
 import { publishUnits } from '../../home/lists/deviceLists';
 import { kindOfRoom } from '../../home/lists/roomLists';
 import { groupState, membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
@@ -59,11 +60,14 @@ function asShown(unit: UnitView): UnitView {
   return { ...unit, ...(isColour ? { temperature: -1 } : { hue: -1 }) };
 }
 
-/** Of a list of devices, what can be a target. Panels cannot, nor can a sensor that comes with loads while it has none. What a lamp takes by itself to dim is no timing of a scene. */
+/** Panels cannot be a target, nor can a sensor that comes with loads while it has none. */
+const canBeTarget = ({ apperanceType, pid, cid, unitCount = 2 }: UnitView): boolean =>
+  apperanceType !== AppGlobals.SWITCH_TYPE && (unitCount > 1 || !DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid));
+
+/** Of a list of devices, what can be a target. What a lamp takes by itself to dim is no timing of a scene. */
 export const targetUnits = (listed: readonly ListedUnit[]): UnitView[] => listed
   .filter(unit => !isAirUnit(unit))
-  .filter(({ apperanceType, pid, cid, unitCount = 2 }) =>
-    apperanceType !== AppGlobals.SWITCH_TYPE && (unitCount > 1 || !DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)))
+  .filter(canBeTarget)
   .map(unit => asShown(unit.transitionTime ? { ...unit, transitionTime: undefined } : unit));
 
 /** What tells one target from another, in whichever record. */
@@ -145,8 +149,11 @@ export function unreachedUnits(): UnitView[] {
   const isLine = PingUtil.isListFinal() ? 0 : undefined;
   return [...(cachedCloudUnits()?.ofDevice ?? [])]
     .flatMap(([address, records]) => (reached.has(address) ? [] : records.filter(({ visible }) => visible)))
-    .map(record => ({ ...recordedUnit(record), isLine, sort: record.sort }));
+    .map(record => ({ ...recordedUnit(record), isLine, sort: record.sort, unitCount: devicesByAddress()[record.bdAddr]?.units }));
 }
+
+/** What can be a target once the mesh reaches it again. */
+export const unreachedTargets = (): UnitView[] => unreachedUnits().filter(canBeTarget);
 
 /** Tells the page of the home's units, now and whenever one changes. */
 export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices' | 'room_devices', show: (listed: readonly ListedUnit[]) => void): void {

@@ -1,4 +1,5 @@
 import { homeKitDevices } from '../../commands/homeKitDevices';
+import { AppGlobals } from '../../core/AppGlobals';
 import { feedback } from '../../core/feedback';
 import { store } from '../../home/cloudHome.fixture';
 import { changeUnits } from '../../mesh/devices/units';
@@ -43,6 +44,11 @@ test('each thing has its entry: lamps, a group, one of its members, a panel as a
   const chosen = await choose([], 'light: Worktop 3', 'light: Ceiling', 'light: Reading lamp left', 'curtain: Curtain', 'air: 2(Top_floor)', 'air: 3(Top_floor)', 'switch: Kitchen switch');
   const entries = ['A0', entry('Worktop', '02'), entry('Reading lamp left'), entry('Curtain'), 'iraccs_Top_floor_2', 'iraccs_Top_floor_3', entry('Kitchen switch', 'FF')];
   expect(chosen?.sort()).toEqual(entries.sort());
+});
+
+test('a panel that the mesh does not reach has the same entry, and stands there once', async () => {
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Door panel');
+  expect(await choose([], 'switch: Living room')).toEqual([entry('Door panel', 'FF')]);
 });
 
 test('"All devices" is no entry of its own, and also takes a lamp that is in no room', async () => {

@@ -228,11 +228,12 @@ test('on each tab the home stands first, before the room at hand and the others 
   ]);
 });
 
-test('a battery sensor hears nothing of a scene, and is not offered while it sleeps either', async () => {
-  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Door sensor');
+test('a sensor that can keep no scene, as it sleeps or has no light of its own, is not offered while the mesh does not reach it either', async () => {
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => !['Door sensor', 'Kitchen sensor'].includes(name));
+  store('homeDevice', { devices: fixture.home.devices });
   await open([]);
   const sensors = page.state.rooms!.filter(({ kind }) => kind === 'sensor').flatMap(({ items }) => items);
-  expect(sensors.map(({ target }) => target.name)).toEqual(['Kitchen sensor', 'Study sensor', 'Hallway sensor']);
+  expect(sensors.map(({ target }) => target.name)).toEqual(['Study sensor', 'Hallway sensor']);
 });
 
 test('what others add while devices are told stays in the scene', async () => {
