@@ -108,6 +108,13 @@ test('a group of which one lamp stayed behind can be brought along again', async
   expect([inCloud('Reading lamp left'), toast()]).toEqual([[0, 2, 161], 'Successful operation']);
 });
 
+test('the devices learn the name that somebody else has given to the room meanwhile', async () => {
+  await open(2, 'Kitchen');
+  store('homeGroup', { groups: fixture.home.groups.map(group => (group.groupId === 2 ? { ...group, name: 'Scullery' } : group)) });
+  await page.confirm();
+  expect(bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, , , name]) => name)).toEqual(['Scullery']);
+});
+
 test('who leaves the home in the middle changes no other', async () => {
   await open(2, 'Kitchen');
   answerAll(() => (AppGlobals.UUID = 'hillcrest'));
