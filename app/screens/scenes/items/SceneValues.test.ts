@@ -6,7 +6,7 @@ import { LoadingKind } from '../../../core/LoadingKind';
 import { readHome } from '../../../core/homeDocuments';
 import type { Navigator } from '../../../core/Screen';
 import type { SceneItem } from '../../../core/types/cloud';
-import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { hear, settled, store } from '../../../home/cloudHome.fixture';
 import { publishUnits } from '../../../home/lists/deviceLists';
 import * as storing from '../../../home/scenes/storeShownScene';
 import { bridge } from '../../../mesh/control/fakeMesh';
@@ -15,14 +15,15 @@ import { openLocalMesh } from '../../../mesh/demo/localMesh';
 import { changeUnits } from '../../../mesh/devices/units';
 import { reportUnits } from '../../../mesh/devices/unitStates';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { openJoinedHome } from '../../choice/home.fixture';
+import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import type { Target } from '../../choice/targets';
 import { moveCurtain } from '../../curtains/control';
 import { recordingNavigator } from '../../screen.fixture';
 import { DeviceConfigureSceneDetails } from '../DeviceConfigureSceneDetails/DeviceConfigureSceneDetails';
+import { SceneChoice } from '../DevicesSceneQuick/SceneChoice';
 import { SceneDetails } from '../SceneDetails/SceneDetails';
 
-let fixture: CloudHomeFixture;
+let fixture: JoinedHome;
 let page: SceneDetails | DeviceConfigureSceneDetails;
 let opened: Record<string, { callback(value: unknown): void }> = {};
 const recorded = recordingNavigator();
@@ -229,12 +230,27 @@ test('who joins or leaves the open scene by somebody else\'s hand does so here, 
   expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp']);
 });
 
+test('who joins the scene while others are chosen for it stays, also when the person goes back without choosing', async () => {
+  const details = await edit();
+  details.openChoice();
+  const choice = await fixture.open(new SceneChoice(opened.DevicesSceneQuick as never, navigator));
+  const { items } = evening();
+  const { bdAddr } = fixture.home.units.find(({ name }) => name === 'Desk lamp')!;
+  evening().items = [...items, { ...items[0], bdAddr, name: 'Desk lamp', level: 70 }];
+  store('homeScene', structuredClone({ scenes: fixture.home.scenes }));
+  events.emit('home_scene', { resourceType: 'Scene', action: 'update' });
+  choice.unmount();
+  expect(rows()).toEqual(['Ceiling lamp', 'Light strip', 'Curtain', 'Desk lamp']);
+  await details.done();
+  expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp', 'Light strip']);
+});
+
 test('who was taken out here and chosen again stays, although the home hears only now that it had left', async () => {
   const details = await edit();
   const all = details.state.targets!;
   details.openChoice();
   opened.DevicesSceneQuick.callback(all.filter(({ name }) => name !== 'Light strip'));
-  opened.DevicesSceneQuick.callback(all);
+  opened.DevicesSceneQuick.callback([...all]);
   evening().items = evening().items.filter(({ name }) => name !== 'Light strip');
   store('homeScene', structuredClone({ scenes: fixture.home.scenes }));
   events.emit('home_scene', { resourceType: 'Scene', action: 'update' });

@@ -220,8 +220,10 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
 
   openChoice(): void {
     const { sceneId, name, roomId } = this.params;
+    const data = this.rows;
     this.navigation.push('DevicesSceneQuick', {
-      sceneId, type: 1, name, roomId, router: 0, data: this.rows, callback: rows => this.chosen(rows),
+      // Whoever goes back without choosing leaves those in the scene who have joined it meanwhile.
+      sceneId, type: 1, name, roomId, router: 0, data, callback: rows => this.chosen(rows === data ? this.rows : rows),
     });
   }
 
