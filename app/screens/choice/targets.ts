@@ -147,9 +147,10 @@ export const recordedUnit = ({ bdAddr, unit, name, appearanceType, group = [], p
 export function unreachedUnits(): UnitView[] {
   const reached = new Set(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId));
   const isLine = PingUtil.isListFinal() ? 0 : undefined;
+  const devices = devicesByAddress();
   return [...(cachedCloudUnits()?.ofDevice ?? [])]
     .flatMap(([address, records]) => (reached.has(address) ? [] : records.filter(({ visible }) => visible)))
-    .map(record => ({ ...recordedUnit(record), isLine, sort: record.sort, unitCount: devicesByAddress()[record.bdAddr]?.units }));
+    .map(record => ({ ...recordedUnit(record), isLine, sort: record.sort, unitCount: devices[record.bdAddr]?.units }));
 }
 
 /** What can be a target once the mesh reaches it again. */
