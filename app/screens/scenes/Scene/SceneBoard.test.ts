@@ -7,6 +7,7 @@ import { writeHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
 import { AdvanceSceneUtil, gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import * as matching from '../../../home/scenes/matchGatewayScenes';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
@@ -89,6 +90,7 @@ test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads
   jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ scenes: [] });
   const told = { ...document, castrel: [{ uuid: 'castrel', scenes: [{ id: 2, name: 'Dinner' }] }] };
   jest.spyOn(gatewayScenes, AUTHORITY === 'owner' ? 'change' : 'read').mockResolvedValue(told);
+  const silentMusic = jest.spyOn(matching, 'readMusic').mockReturnValue(new Promise(() => {}));
   const page = new Page({}, recordingNavigator());
   const board = new SceneBoard(page);
   const names = () => board.state.get().partners.map(({ name }) => name);
@@ -99,6 +101,7 @@ test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads
   events.emit('update_timers', 0);
   await settled();
   page.unmount();
+  silentMusic.mockRestore();
   expect([before, names()]).toEqual([['Dinner'], ['Dinner']]);
 });
 

@@ -128,11 +128,11 @@ export class SceneBoard {
     if (mayMatchScenes()) return this.match();
     // Music and the scenes of partners stand in no room.
     if (this.roomId !== undefined || !hasGateway()) return;
+    const isOpen = () => isHere() && this.page.isMounted;
+    void readMusic().then(music => music && isOpen() && this.show({ music }));
     // Away from the LAN the document was a copy, without those scenes.
-    const [told, music] = await Promise.all([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? undefined : gatewayScenes.read(), readMusic()]);
-    if (!isHere() || !this.page.isMounted) return;
-    if (told) this.take(told);
-    if (music) this.show({ music });
+    const told = !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && (await gatewayScenes.read());
+    if (told && isOpen()) this.take(told);
   }
 
   private take(document: GatewayScenes): void {
