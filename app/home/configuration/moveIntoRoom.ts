@@ -1,7 +1,7 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, stillHere } from '../../core/conditions';
-import { editHome } from '../../core/homeDocuments';
+import { editHome, readHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -47,7 +47,9 @@ export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goes
     isOneByOne: true,
     goesOn,
   });
-  if (isHere()) void updateGroupName(room.roomId, room.name, false);
+  // The devices keep it, and somebody else may have renamed the room since the person saw it.
+  const known = readHome('homeGroup')?.groups.find(({ groupId }) => Number(groupId) === room.roomId);
+  if (isHere()) void updateGroupName(room.roomId, known?.name ?? room.name, false);
   return failed;
 }
 

@@ -108,9 +108,10 @@ test('a group of which one lamp stayed behind can be brought along again', async
   expect([inCloud('Reading lamp left'), toast()]).toEqual([[0, 2, 161], 'Successful operation']);
 });
 
-test('the devices learn the name that somebody else has given to the room meanwhile', async () => {
+test('the devices learn the name that somebody else gives to the room while they come into it', async () => {
   await open(2, 'Kitchen');
-  store('homeGroup', { groups: fixture.home.groups.map(group => (group.groupId === 2 ? { ...group, name: 'Scullery' } : group)) });
+  answerAll(() => store('homeGroup', { groups: fixture.home.groups.map(group => (group.groupId === 2 ? { ...group, name: 'Scullery' } : group)) }));
+  tick('Desk lamp');
   await page.confirm();
   expect(bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, , , name]) => name)).toEqual(['Scullery']);
 });

@@ -17,7 +17,6 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { closed, groupChoices, loneChoices, type Choice } from '../../choice/rooms';
 import { TargetChoice } from '../../choice/TargetChoice';
 import { followUnits, isAirUnit, keyOf, readPlaces, unreachedUnits, type Target } from '../../choice/targets';
-import { recordedName } from '../../currentName';
 import { sectionsOf } from './sections';
 
 interface RoomSettingParams {
@@ -103,9 +102,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
     const isHere = stillHere();
     this.setState({ isBusy: true });
     this.cover(units.length);
-    // The devices keep it, and somebody else may have renamed the room meanwhile.
-    const name = recordedName({ controlId: roomId }) ?? roomName;
-    const failed = await moveIntoRoom({ room: { roomId, name }, kind, units, goesOn: () => this.isMounted });
+    const failed = await moveIntoRoom({ room: { roomId, name: roomName }, kind, units, goesOn: () => this.isMounted });
     this.setState({ isBusy: false });
     if (!isHere()) return;
     const moved = [...groupIds].filter(id => !failed.some(({ group }) => group.includes(id)));
