@@ -8,7 +8,7 @@ import { QxBleApi, type BridgeEvents } from '../QxBleApi';
 import { areGiven, reversedAddress, whole } from './addressing';
 import { answerOf } from './ask';
 import { expectAnswer } from './ownAnswers';
-import { isFromGateway } from './sender';
+import { mayBeFrom } from './sender';
 import { sendSetting } from './sendSetting';
 
 export function getHomeKitKey(btAddr: string): void {
@@ -60,7 +60,7 @@ export function getIpInfo(btAddr: string): void {
 export function toldIp(reply: BridgeEvents['onIpCurrentGet'], btAddr: string): string | undefined {
   const bytes = reply.ip.slice(0, 4).map(byte => byte & 255);
   const isThere = bytes.length === 4 && bytes.some(byte => byte !== 0);
-  return isThere && isFromGateway(reply, btAddr) ? bytes.join('.') : undefined;
+  return isThere && mayBeFrom(reply, btAddr) ? bytes.join('.') : undefined;
 }
 
 export function getIpSetting(btAddr: string): void {

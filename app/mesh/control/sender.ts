@@ -9,5 +9,5 @@ export function senderAddress({ addr, srcType }: ReplySource): string {
   return addr.length < 6 ? '' : BleUtil.byte2HexStrInv(addr, 0, 6);
 }
 
-/** Some gateways tell of their network without their own address. */
-export const isFromGateway = (reply: ReplySource, btAddr: string): boolean => reply.addr.every(byte => byte === 0) || senderAddress(reply) === btAddr;
+/** Some gateways tell of their network, and some phones of a battery, without saying whose it is. */
+export const mayBeFrom = (reply: ReplySource, btAddr: string): boolean => reply.addr.every(byte => byte === 0) || senderAddress(reply) === btAddr;

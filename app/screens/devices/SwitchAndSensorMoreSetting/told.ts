@@ -5,7 +5,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import type { Sensing } from '../../../home/sensors/askSensing';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ask, firstAnswer, vendorAnswerOf } from '../../../mesh/control/ask';
-import { senderAddress } from '../../../mesh/control/sender';
+import { mayBeFrom } from '../../../mesh/control/sender';
 import { unitsNow } from '../../../mesh/devices/units';
 import { slatCalibration } from '../../../mesh/frames/curtains';
 import { lightFrequency } from '../../../mesh/frames/lamps';
@@ -52,10 +52,10 @@ export function toldValues(device: Device) {
       const told = await ask(btAddr, controllerVersion);
       return told && { version: BleUtil.convertByteArrayToUtf8(told.text) };
     }),
-    // Not every phone says whose battery it is: then what comes after the question is the answer.
-    battery: toldBy(() => firstAnswer<{ batteryPercent: number }>(hear => QxBleApi.on('onBatteryStatus', ({ batteryPercent, ...source }) => (
-      hear(!source.addr.length || senderAddress(source) === btAddr ? { batteryPercent } : undefined)
-    )), () => SwitchUtil.getBattery(btAddr))),
+    battery: toldBy(() => firstAnswer<{ batteryPercent: number }>(
+      hear => QxBleApi.on('onBatteryStatus', reply => hear(mayBeFrom(reply, btAddr) ? { batteryPercent: reply.batteryPercent } : undefined)),
+      () => SwitchUtil.getBattery(btAddr),
+    )),
     running: toldBy(() => vendorAnswerOf(
       btAddr, operatingStatus.operation, () => LowPowerUtil.getLowPowerOperatingStatus(btAddr), data => operatingStatus.read(data)?.value,
     )),

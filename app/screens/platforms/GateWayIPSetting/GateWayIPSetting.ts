@@ -1,6 +1,6 @@
 import { observable } from '../../../core/observable';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { isFromGateway } from '../../../mesh/control/sender';
+import { mayBeFrom } from '../../../mesh/control/sender';
 import { GatewayType, hasModule } from '../../../mesh/devices/gatewayTypes';
 import { type Addresses, fixedAddresses } from '../../../mesh/frames/gatewayAddress';
 import { QxBleApi } from '../../../mesh/QxBleApi';
@@ -36,7 +36,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
   protected override mounted(): void {
     if (this.params.ipType === 0) return;
     this.endWith(QxBleApi.on('onIpSettingGet', reply => {
-      const given = isFromGateway(reply, this.btAddr) ? fixedAddresses.read(reply.ip) : undefined;
+      const given = mayBeFrom(reply, this.btAddr) ? fixedAddresses.read(reply.ip) : undefined;
       if (given) this.setState({ value: { ...this.state.value, ...given, ...this.touched } });
     }));
     MeshUtil.getIpSetting(this.btAddr);

@@ -14,7 +14,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
 import { ask } from '../../../mesh/control/ask';
-import { isFromGateway } from '../../../mesh/control/sender';
+import { mayBeFrom } from '../../../mesh/control/sender';
 import { GatewayType, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
 import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS } from '../../../mesh/frames/gatewayAddress';
@@ -79,11 +79,11 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('delete_device', address => address === btAddr && this.navigation.goBack());
     this.endWith(QxBleApi.on('onIpSettingGet', reply => {
-      const given = isFromGateway(reply, btAddr) ? fixedAddresses.read(reply.ip) : undefined;
+      const given = mayBeFrom(reply, btAddr) ? fixedAddresses.read(reply.ip) : undefined;
       if (given) this.setState({ given });
     }));
     this.endWith(QxBleApi.on('onIpCurrentGet', reply => {
-      const current = isFromGateway(reply, btAddr) ? currentAddresses.read(reply.ip) : undefined;
+      const current = mayBeFrom(reply, btAddr) ? currentAddresses.read(reply.ip) : undefined;
       if (!current) return;
       this.setState({ current, methodType: current.networkType[0] ?? this.state.methodType });
       if (current.ipAddress !== NO_ADDRESS) void this.readSystem();
