@@ -25,6 +25,8 @@ const KEYS_MS = 5000;
 /** Less than a person needs to make a timer for it. */
 const TIMERS_MS = 15_000;
 
+const { isWelmora, isLumenoMusicControler } = DeviceFunctionByPidCidUtil;
+
 const leaveGroup = (groupId: number): void => QxBleApi.delGroupsAll(storedText('using'), AppGlobals.UNIT_MASK_ALL, groupId);
 
 function forAWhile(longestMs = KEYS_MS): () => boolean {
@@ -34,12 +36,10 @@ function forAWhile(longestMs = KEYS_MS): () => boolean {
 }
 
 /** Few homes have a device that begins scenes by its timers or with its music: the first load goes without their code. */
-async function endStarts(sceneId: number, goesOn: () => boolean): Promise<void> {
-  const { isWelmora, isLumenoMusicControler } = DeviceFunctionByPidCidUtil;
-  const has = (isIt: typeof isWelmora) => readHome('homeDevice')?.devices.some(({ pid, cid }) => isIt(pid, cid));
-  const [timers, music] = await Promise.all([has(isWelmora) && import('../scenes/endTimers'), has(isLumenoMusicControler) && import('../scenes/endMusic')]).catch(() => []);
-  if (timers) void timers.endTimers(sceneId, goesOn);
-  if (music) void music.endMusic(sceneId, goesOn);
+function endStarts(sceneId: number, goesOn: () => boolean): void {
+  const devices = readHome('homeDevice')?.devices ?? [];
+  if (devices.some(({ pid, cid }) => isWelmora(pid, cid))) void import('../scenes/endTimers').then(({ endTimers }) => endTimers(sceneId, goesOn), () => {});
+  if (devices.some(({ pid, cid }) => isLumenoMusicControler(pid, cid))) void import('../scenes/endMusic').then(({ endMusic }) => endMusic(sceneId, goesOn), () => {});
 }
 
 /** Before anybody keeps a part of a new scene. It ends when no key is to begin it any more. Nobody waits for timers and music, which are asked for longer. */
@@ -48,7 +48,7 @@ export async function beginScene(sceneId: number): Promise<void> {
   noteAbsent({ sceneId });
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
-  void endStarts(sceneId, forAWhile(TIMERS_MS));
+  endStarts(sceneId, forAWhile(TIMERS_MS));
   await within(KEYS_MS, letGo([{ sceneId }], forAWhile()));
 }
 
@@ -85,7 +85,7 @@ export async function endScene(sceneId: number, items: readonly SceneItem[]): Pr
   tellSoon(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
-  void endStarts(sceneId, stillFree({ sceneId }));
+  endStarts(sceneId, stillFree({ sceneId }));
   await endKeys([{ sceneId }]);
 }
 
