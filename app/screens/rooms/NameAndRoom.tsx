@@ -29,10 +29,14 @@ const NameField = ({ label, value, onChange }: { label: string; value: string; o
   </>
 );
 
+const MOST_HEIGHT = 170;
+
 /** It opens where the chosen one stands, with its neighbour above it. */
 function Rooms({ rooms, chosen, onChoose }: { rooms: readonly RoomRef[]; chosen?: number; onChoose: (roomId: number) => void }) {
   const list = useRef<ScrollView>(null);
-  const [start] = useState({ x: 0, y: Math.max(0, rooms.findIndex(({ groupId }) => groupId === chosen) - 1) * look.row });
+  const above = rooms.findIndex(({ groupId }) => groupId === chosen) - 1;
+  // An iPhone would show a gap below the last one.
+  const [start] = useState({ x: 0, y: Math.max(0, Math.min(above * look.row, rooms.length * look.row - MOST_HEIGHT)) });
   // A browser knows no `contentOffset`.
   useEffect(() => list.current?.scrollTo({ ...start, animated: false }), [start]);
   return (
@@ -62,5 +66,5 @@ export function NameAndRoom({ value, onChange, rooms, takesNewRoom }: NameAndRoo
 
 const styles = StyleSheet.create({
   label: { marginTop: 14, marginBottom: 6, fontSize: look.small, color: look.faint },
-  rooms: { maxHeight: 170, marginHorizontal: -15 },
+  rooms: { maxHeight: MOST_HEIGHT, marginHorizontal: -15 },
 });
