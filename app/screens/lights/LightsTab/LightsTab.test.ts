@@ -252,6 +252,16 @@ test('lamps that were deleted elsewhere leave the room and the order under the f
   expect([names(page.state.sorted), names(page.state.tiles)]).toEqual([['A'], ['A']]);
 });
 
+test('the menu of a group that somebody else deletes closes', async () => {
+  await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] })]);
+  await page.menu.open(page.state.tiles.find(({ isGroup }) => isGroup)!);
+  const dialogs = [page.state.dialog];
+  const { groups } = readHome('homeGroup')!;
+  storeHome('home', { homeGroup: { groups: groups.filter(({ groupId }) => groupId !== 160) } });
+  events.emit('home_group', { resourceType: 'Group', action: 'delete', groupId: 160 });
+  expect([...dialogs, page.state.dialog]).toEqual(['tileMenu', undefined]);
+});
+
 test('a group that somebody else has made takes the place of its lamps, also when the notice names another one', async () => {
   await open([lamp('A', { group: [0, 1, 161] }), lamp('B', { group: [0, 1, 161] }), lamp('C')]);
   const { groups } = readHome('homeGroup')!;

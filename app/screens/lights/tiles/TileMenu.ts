@@ -32,10 +32,10 @@ export class TileMenu {
     this.page.setState({ dialog: 'tileMenu' });
   }
 
-  /** Somebody else has deleted the device. */
-  leave(address: string): void {
+  /** Somebody else has deleted the device or the group. The next group may get its number, and would be deleted in its place. */
+  leave(controlId: string | number): void {
     const { dialog = '' } = this.page.state;
-    if (this.target?.controlId === address && ['tileMenu', 'delete'].includes(dialog)) this.page.closeDialog();
+    if (this.target?.controlId === controlId && ['tileMenu', 'delete'].includes(dialog)) this.page.closeDialog();
   }
 
   edit(): void {

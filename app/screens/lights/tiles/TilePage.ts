@@ -4,6 +4,7 @@ import type { RoomRef } from '../../../core/events';
 import { isJoined, refuse } from '../../../core/guards';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
+import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/control/gesture';
@@ -66,6 +67,10 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     });
     this.on('groups_info', groups => isDemo() && this.room.takeDemoGroups(groups));
     this.on('delete_device', address => this.removeDevice(address));
+    this.on('home_group', () => {
+      const { target } = this.menu;
+      if (target?.isGroup && isGroupGone(target.controlId)) this.menu.leave(target.controlId);
+    });
     this.on('home_device_unit', change => this.showsTiles && change.action !== 'delete' && this.room.updateDeviceUnit(change));
     this.on('home_device_unit_group', change => this.showsTiles && this.room.updateDeviceUnit(change));
   }

@@ -3,7 +3,7 @@ import { readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import { HomeChange } from '../../../core/HomeChange';
-import { hear, settled, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
 import { createRoom } from '../../../home/configuration/createRoom';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
@@ -111,6 +111,16 @@ test('a new name and a new order reach the server; a member without rights chang
   await type('add', 'Mine');
   await page.delete();
   expect(fixture.written()).toEqual([]);
+});
+
+test.each([['that somebody else deletes closes', 0, undefined], ['stays while another one is deleted', 1, 'rename']])('the dialog of a room %s', async (_, deleted, dialog) => {
+  await open(LIGHTS);
+  const { rooms = [] } = page.state;
+  await page.openMenu(rooms[0]);
+  page.ask('rename');
+  store('homeGroup', { groups: fixture.home.groups.filter(({ groupId }) => groupId !== rooms[deleted].roomId) });
+  events.emit('home_group', { action: 'delete' });
+  expect(page.state.dialog).toBe(dialog);
 });
 
 test('rooms of another home take the place of those that were shown', async () => {

@@ -9,6 +9,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { deleteRoom, renameRoom, saveRoomOrder } from '../../../home/configuration/changeRooms';
 import { createRoom } from '../../../home/configuration/createRoom';
 import { HttpUtil } from '../../../home/HttpUtil';
+import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { groupTypes, readRooms, roomKinds, type Room, type RoomKind } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -49,7 +50,12 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
       if (step === HomeChange.SWITCHED) this.setState({ rooms: undefined, sorted: undefined, dialog: undefined });
       if (step === HomeChange.SWITCHED || step === HomeChange.GROUPS) void this.load();
     });
-    this.on('home_group', () => void this.load());
+    this.on('home_group', () => {
+      const { chosen, state: { dialog = '' } } = this;
+      // The next room may get its number, and would be renamed or deleted in its place.
+      if (chosen && isGroupGone(chosen.roomId) && ['menu', 'rename', 'delete'].includes(dialog)) this.closeDialog();
+      void this.load();
+    });
     this.on('delete_group', result => {
       if (result === 0) this.setState({ dialog: 'inUse' });
       else toastShort(MessageCatalog.t('toast17'));
