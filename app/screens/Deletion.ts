@@ -1,3 +1,4 @@
+import { AppGlobals } from '../core/AppGlobals';
 import { isDemo } from '../core/conditions';
 import { refuse } from '../core/guards';
 import { observable } from '../core/observable';
@@ -26,7 +27,8 @@ export class Deletion {
 
   ask(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
-    if (!isDemo() && isOnCloud()) refuse('remote_control_tips3');
+    // Whoever is far away cannot bring it back. A downloaded look leaves that to the person.
+    if (AppGlobals.IS_THEME_IMAGE_LOCAL && !isDemo() && isOnCloud()) refuse('remote_control_tips3');
     else this.isAsking.set(true);
   }
 

@@ -9,6 +9,7 @@ import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { controllerVersion } from '../../../mesh/frames/panels';
 import { panelLocation } from '../../../mesh/frames/partnerDevices';
+import { takeRoad } from '../../../mesh/road/road';
 import { position } from '../../../platform/position';
 import { openSetting } from '../../setting.fixture';
 import { deviceRows, workRows } from './rows';
@@ -101,6 +102,18 @@ test('a double tap deletes once', async () => {
   expect(remove.mock.calls).toEqual([[LAMP, false]]);
   page.unmount();
   remove.mockRestore();
+});
+
+test('only a downloaded look lets a device be deleted from afar', async () => {
+  const { page, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const });
+  takeRoad('cloud');
+  page.deletion.ask();
+  expect([toast(), page.deletion.isAsking.get()]).toEqual(['Remote connection does not support configuration', false]);
+  AppGlobals.IS_THEME_IMAGE_LOCAL = false;
+  page.deletion.ask();
+  AppGlobals.IS_THEME_IMAGE_LOCAL = true;
+  expect(page.deletion.isAsking.get()).toBe(true);
+  page.unmount();
 });
 
 test('whoever looks at a device that somebody else deletes reads so, and the person who deletes it does not', async () => {
