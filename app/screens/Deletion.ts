@@ -37,6 +37,7 @@ export class Deletion {
     // A second tap, or "Cancel", may have come meanwhile.
     if (!this.isAsking.get()) return;
     this.isAsking.set(false);
+    if (!MeshUtil.authorityAdminOrUser()) return;
     this.isOwn = true;
     removeDevice(this.btAddr, this.isOnline());
   }

@@ -2,6 +2,7 @@ import { stillInHome } from '../core/conditions';
 import { toastShort } from '../core/feedback';
 import { MessageCatalog } from '../core/MessageCatalog';
 import type { Screen } from '../core/Screen';
+import { MeshUtil } from '../home/MeshUtil';
 
 export interface SortedState<Item> {
   /** In the order under the person's fingers; undefined while nothing is sorted. */
@@ -43,7 +44,7 @@ export class ListSorting<Item> {
   /** "Done". When it is refused, the person reads why and goes on sorting. True once it is accepted. */
   async save(): Promise<boolean> {
     const { sorted } = this.list.state;
-    if (!sorted || this.isSaving) return false;
+    if (!sorted || this.isSaving || !MeshUtil.authorityAdminOrUser()) return false;
     this.isSaving = true;
     const isHere = stillInHome();
     const refusal = await this.write(sorted);

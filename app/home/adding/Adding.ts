@@ -153,7 +153,7 @@ export class Adding {
   }
 
   confirm(): void {
-    const device = this.scan.take();
+    const device = authorityAdminOrUser() && this.scan.take();
     if (device) void this.add(device);
   }
 

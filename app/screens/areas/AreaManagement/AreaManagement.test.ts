@@ -29,14 +29,14 @@ test('what another phone does while areas are sorted stays: a new name, one that
   at.home.meshes.find(({ name }) => name === 'House')!.name = 'Home';
   at.home.meshes = at.home.meshes.filter(({ name }) => name !== 'Garden');
   at.home.meshes.push({ uid: 'Lake', homeUid: 'lakeside', meshId: '2009', pwd: '1', name: 'Lake', sort: 4 });
-  await page.saveOrder();
+  await page.sorting.save();
   expect([onServer(), page.state.sorted, feedback.get().toast?.text]).toEqual(['Barn,Home,Lake', undefined, 'Successful operation']);
 });
 
 test('whoever goes to another home while the order is saved reads nothing of it there', async () => {
   hideToast();
   page.startSorting();
-  const saved = page.saveOrder();
+  const saved = page.sorting.save();
   AppGlobals.UUID = 'hillcrest';
   await saved;
   expect(feedback.get().toast).toBeUndefined();

@@ -42,10 +42,6 @@ export class AreaManagement extends Screen<State> {
     this.sorting.start(this.state.areas);
   }
 
-  async saveOrder(): Promise<void> {
-    if (MeshUtil.authorityAdminOrUser()) await this.sorting.save();
-  }
-
   /** Back from sorting is the list. */
   override onBack(): boolean {
     return this.sorting.cancel();

@@ -20,7 +20,7 @@ function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leav
     <Page
       title={t('area_management')}
       right={sorted
-        ? <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />
+        ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />
         : <NavButton name={t('sort')} icon="ICON_MOVE" disabled={areas.length < 2} onPress={() => page.startSorting()} />}
     >
       {sorted ? (

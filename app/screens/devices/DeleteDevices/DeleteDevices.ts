@@ -68,6 +68,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
   async delete(): Promise<void> {
     this.isAsking.set(false);
     if (isDemo()) return this.deleteFromDemo();
+    if (!MeshUtil.authorityAdminOrUser()) return;
     const { devices } = this;
     const answering = devices.filter(canAnswer);
     const others = devices.filter(device => !answering.includes(device)).map(({ controlId }) => controlId);

@@ -1,4 +1,5 @@
 import { GroupService } from '../../../cloud/services/GroupService';
+import { SortSyncService } from '../../../cloud/services/SortSyncService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { HomeChange } from '../../../core/HomeChange';
@@ -293,6 +294,19 @@ test('who may change the home gets a menu; groups with offline lamps and remote 
   await page.menu.open(tile('A'));
   page.menu.askToDelete();
   expect([page.state.dialog, toast()]).toEqual([undefined, 'Remote connection does not support configuration']);
+});
+
+test('whoever loses the right to change the home meanwhile neither deletes the lamp nor saves the order', async () => {
+  await open([lamp('A'), lamp('B')]);
+  const saved = jest.spyOn(SortSyncService, 'deviceGroupSceneSort').mockResolvedValue({});
+  await page.menu.open(tile('A'));
+  page.menu.askToDelete();
+  bridge.sent();
+  AppGlobals.AUTHORITY = 'user';
+  await page.menu.confirmDelete();
+  page.sorting.start();
+  await page.sorting.save();
+  expect([bridge.sent(), saved.mock.calls, page.state.sorted?.length]).toEqual([[], [], 2]);
 });
 
 test('a short circuit alerts in any room, and marks the lamp until it has been quiet for a while', async () => {

@@ -86,7 +86,7 @@ export class TileMenu {
       Page2Demo.deleteDevice(tile.isGroup, tile.controlId, tile.isGroup || tile.members ? undefined : tile.index);
       return this.page.room.reload();
     }
-    if (!(await HttpUtil.hasNetwork())) return;
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
     if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
       const error = await hideSwitchLoad(tile.controlId, tile.index);

@@ -204,7 +204,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   async reset(): Promise<void> {
     this.closeDialog();
-    if (!(await HttpUtil.hasNetwork())) return;
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
     const isUnderWay = await resetGateway(this.params.btAddr, this.type);
     if (!isUnderWay && this.isMounted) refuse('toast29');
   }

@@ -229,6 +229,6 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   async delete(): Promise<void> {
     this.setState({ isDeleting: false });
-    if (await HttpUtil.hasNetwork()) removeGateway(this.params.btAddr, this.state.isLine);
+    if (MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork())) removeGateway(this.params.btAddr, this.state.isLine);
   }
 }

@@ -3,6 +3,7 @@ import { awaited, toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
 import { deletePlainScene, isSceneGone } from '../../../home/scenes/plainScenes';
@@ -70,7 +71,8 @@ export class EditScene extends Screen<State, Params> {
   async confirm(): Promise<void> {
     const { icon, quick, groupId, isSaving } = this.state;
     const head = { name: this.state.name.trim(), icon, quick, groupId };
-    if (isSaving || !BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH) || !(await HttpUtil.hasNetwork())) return;
+    if (isSaving || !BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH)) return;
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
     this.setState({ isSaving: true });
     const refusal = this.isNew ? await this.create(head) : await changePlainScene(this.params.sceneId!, head);
     this.setState({ isSaving: false });
