@@ -1,3 +1,4 @@
+import { getNetInfo } from '../../cloud/HttpUtil/plain';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor, stillHere, stillInHome } from '../../core/conditions';
@@ -64,7 +65,7 @@ export async function sortPlainScenes(sceneIds: readonly number[]): Promise<stri
       for (const one of scene) if (sceneIds.includes(one.sceneId)) one.sort = sceneIds.indexOf(one.sceneId);
     }, false);
   } else {
-    const refusal = await saveSceneOrder(sceneIds);
+    const refusal = (await getNetInfo()) ? await saveSceneOrder(sceneIds) : MessageCatalog.t('check_net');
     if (refusal) return refusal;
   }
   changed();
