@@ -70,7 +70,7 @@ export async function changePlainScene(sceneId: number, head: Pick<SceneHead, 'n
     const { error } = await awaited(SceneService.updateScene(sceneId, changes));
     if (error) return isInHome() ? error : undefined;
     if (!isHere()) return undefined;
-    sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
+    if ('name' in changes || 'groupId' in changes) sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
     editHome('homeScene', ({ scenes }) => void Object.assign(scenes.find(scene => scene.sceneId === sceneId) ?? {}, changes));
     AirUtil.changeSceneRoom();
   }

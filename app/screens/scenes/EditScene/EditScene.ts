@@ -6,7 +6,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
-import { deletePlainScene, isSceneGone } from '../../../home/scenes/plainScenes';
+import { deletePlainScene, isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { BleUtil } from '../../../mesh/BleUtil';
 
 interface Params {
@@ -37,6 +37,8 @@ const headOf = ({ name = '', icon = 0, isQuick = true, roomId = 0 }: Params): Sc
 /** What a scene is called, where it belongs and how it looks. A new one then gets its devices. */
 export class EditScene extends Screen<State, Params> {
   override state: State = { ...headOf(this.params), rooms: [], isSaving: false };
+  /** As the home has the scene. */
+  private known = headOf(this.params);
   /** The new scene, once the server has it. Whoever leaves without devices for it leaves no scene behind. */
   private created?: SceneHead & { sceneId: number };
   /** It goes where it was made, wherever the person is by then. */
@@ -51,9 +53,10 @@ export class EditScene extends Screen<State, Params> {
   }
 
   protected override mounted(): void {
-    this.setState(headOf(this.params));
+    this.known = headOf(this.params);
+    this.setState(this.known);
     this.on('home_scene', () => {
-      if (!this.isNew) return void (isSceneGone(this.params.sceneId!) && this.leaveDeleted());
+      if (!this.isNew) return isSceneGone(this.params.sceneId!) ? this.leaveDeleted() : this.follow();
       // "Confirm" makes another one then.
       if (this.created && isSceneGone(this.created.sceneId)) this.created = undefined;
     });
@@ -64,17 +67,35 @@ export class EditScene extends Screen<State, Params> {
     this.params.callback?.();
   }
 
+  private get head(): SceneHead {
+    const { name, icon, quick, groupId } = this.state;
+    return { name: name.trim(), icon, quick, groupId };
+  }
+
+  /** What the person has made of the scene. Somebody else may be changing the rest. */
+  private get changes(): Partial<SceneHead> {
+    const { head, known } = this;
+    return Object.fromEntries(Object.entries(head).filter(([key, value]) => value !== known[key as keyof SceneHead]));
+  }
+
+  private follow(): void {
+    const scene = knownPlainScenes()?.find(({ sceneId }) => sceneId === this.params.sceneId);
+    if (!scene) return;
+    const { changes } = this;
+    this.known = headOf({ ...scene, isQuick: scene.quick, roomId: scene.groupId });
+    this.setState({ ...this.known, ...changes });
+  }
+
   chooseRoom(): void {
     this.navigation.navigate('RoomSelect', { roomId: this.state.groupId, apperanceType: AppGlobals.LIGHT_TYPE, callback: (groupId, rooms) => this.setState({ groupId, rooms }) });
   }
 
   async confirm(): Promise<void> {
-    const { icon, quick, groupId, isSaving } = this.state;
-    const head = { name: this.state.name.trim(), icon, quick, groupId };
+    const { head, state: { isSaving } } = this;
     if (isSaving || !BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH)) return;
     if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
     this.setState({ isSaving: true });
-    const refusal = this.isNew ? await this.create(head) : await changePlainScene(this.params.sceneId!, head);
+    const refusal = this.isNew ? await this.create(head) : await changePlainScene(this.params.sceneId!, head, this.changes);
     this.setState({ isSaving: false });
     if (refusal) toastShort(refusal);
     else if (!this.isNew && this.isMounted) this.navigation.goBack();

@@ -1,0 +1,31 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { settled, store } from '../../../home/cloudHome.fixture';
+import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
+import { recordingNavigator } from '../../screen.fixture';
+import { EditScene } from './EditScene';
+
+let fixture: JoinedHome;
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner' });
+});
+afterEach(() => fixture.close());
+
+test('a scene that one person renames and another gives a room and a picture has all three', async () => {
+  const scene = fixture.home.scenes.find(({ name }) => name === 'Evening')!;
+  const keep = (change: object) => {
+    store('homeScene', structuredClone({ scenes: fixture.home.scenes.map(one => (one === scene ? Object.assign(scene, change) : one)) }));
+    events.emit('home_scene', {} as never);
+  };
+  const { sceneId, name, icon } = scene;
+  const page = await fixture.open(new EditScene({ router: 1, sceneId, name, icon, roomId: 0, isQuick: true }, recordingNavigator()));
+  page.setState({ icon: 7 });
+  keep({ name: 'Supper', icon: 4, groupId: 2 });
+  expect(page.state).toMatchObject({ name: 'Supper', icon: 7, groupId: 2 });
+  // The phone has not heard of it yet.
+  scene.name = 'Feast';
+  await page.confirm();
+  await settled();
+  expect(scene).toMatchObject({ name: 'Feast', icon: 7, groupId: 2 });
+});
