@@ -333,9 +333,22 @@ test('only who may change the home renews the firmware of its gateway', async ()
   expect(visited).toEqual(['Firmware']);
 });
 
-test('the page of a gateway closes with it', async () => {
-  const { visited } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
+test.each([
+  ['somebody else deletes says so, and', 'back 1', 'Somebody else has deleted it'],
+  ['the person deletes', 'back', undefined],
+])('the page of a gateway that %s closes', async (who, way, text) => {
+  const { page, visited, toast } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
+  page.focus();
+  if (who.startsWith('the person')) await page.delete();
   events.emit('delete_device', 'AA:AA:AA:AA:AA:AA');
   events.emit('delete_device', GATEWAY);
-  expect([visited, AppGlobals.UUID]).toEqual([['back'], 'home']);
+  expect([visited, toast(), AppGlobals.UUID]).toEqual([[way], text, 'home']);
+});
+
+test('both pages of a gateway close when the person resets it', async () => {
+  const { page, visited, toast } = await openSetting(GateWayMoreSetting, { gateWayType: LAN, isLine: true });
+  page.focus();
+  await page.reset();
+  events.emit('delete_device', GATEWAY);
+  expect([visited, toast()]).toEqual([['back 2'], undefined]);
 });

@@ -72,12 +72,14 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
     baud: keptBy(this.params.btAddr, gatewayBaudRate),
   });
   private readonly titleTaps = new TripleTap();
+  private isOwnReset = false;
 
   protected override mounted(): void {
     const { btAddr } = this.params;
     this.endWith(watchUnits(() => this.setState(this.known())));
     this.on('gate_way_ota', () => this.navigation.goBack());
-    this.on('delete_device', address => address === btAddr && this.navigation.goBack());
+    // Its own page below closes, too.
+    this.on('delete_device', address => address === btAddr && (this.isOwnReset ? this.navigation.pop(2) : this.leaveDeleted()));
     if (this.isHomeGateway) void this.readSystem();
     if (this.isBridge) void this.readHost();
   }
@@ -205,7 +207,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   async reset(): Promise<void> {
     this.closeDialog();
     if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
-    const isUnderWay = await resetGateway(this.params.btAddr, this.type);
-    if (!isUnderWay && this.isMounted) refuse('toast29');
+    this.isOwnReset = await resetGateway(this.params.btAddr, this.type);
+    if (!this.isOwnReset && this.isMounted) refuse('toast29');
   }
 }

@@ -72,12 +72,13 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   private isSystemDue = true;
   /** For which newer firmware was looked for last. */
   private checkedVersion?: string;
+  private isOwnDeletion = false;
 
   protected override mounted(): void {
     const { btAddr } = this.params;
     this.endWith(watchUnits(() => this.follow()));
     this.on('gate_way_ota', () => this.navigation.goBack());
-    this.on('delete_device', address => address === btAddr && this.navigation.goBack());
+    this.on('delete_device', address => address === btAddr && (this.isOwnDeletion ? this.navigation.goBack() : this.leaveDeleted()));
     this.endWith(QxBleApi.on('onIpSettingGet', reply => {
       const given = mayBeFrom(reply, btAddr) ? fixedAddresses.read(reply.ip) : undefined;
       if (given) this.setState({ given });
@@ -229,6 +230,8 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   async delete(): Promise<void> {
     this.setState({ isDeleting: false });
-    if (MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork())) removeGateway(this.params.btAddr, this.state.isLine);
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    this.isOwnDeletion = true;
+    removeGateway(this.params.btAddr, this.state.isLine);
   }
 }
