@@ -239,7 +239,7 @@ test('what was begun in one home ends with it: neither its order nor a question 
   page.sorting.start();
   events.emit('create', 1);
   expect(page.state.sorted).toBeUndefined();
-  page.menu.target = tile('A');
+  await page.menu.open(tile('A'));
   page.menu.askToDelete();
   events.emit('create', 6);
   expect(page.state.dialog).toBeUndefined();
@@ -307,6 +307,17 @@ test('whoever loses the right to change the home meanwhile neither deletes the l
   page.sorting.start();
   await page.sorting.save();
   expect([bridge.sent(), saved.mock.calls, page.state.sorted?.length]).toEqual([[], [], 2]);
+});
+
+test('a lamp that comes back while the person is asked about it leaves the mesh when it is deleted', async () => {
+  const lamps = [lamp('A'), lamp('B')];
+  await open(lamps, 1);
+  await page.menu.open(tile('B'));
+  page.menu.askToDelete();
+  replaceUnits(lamps);
+  events.emit('devices_change', 1);
+  await page.menu.confirmDelete();
+  expect(bridge.sent().map(([name]) => name)).toContain('deleteDevice');
 });
 
 test('a short circuit alerts in any room, and marks the lamp until it has been quiet for a while', async () => {

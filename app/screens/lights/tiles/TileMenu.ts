@@ -16,11 +16,17 @@ import type { LightTile } from './types';
 
 /** The menu of a long-pressed tile and what it can do to it. */
 export class TileMenu {
-  target?: LightTile;
+  private pressed?: LightTile;
   readonly migration: Migration;
 
   constructor(private readonly page: TilePage, way: Way) {
     this.migration = new Migration(page, way);
+  }
+
+  /** As it is now: while the person is asked, a lamp may come back, or get another name. */
+  get target(): LightTile | undefined {
+    const { page, pressed } = this;
+    return page.state.tiles.find(({ uid }) => uid === pressed?.uid) ?? pressed;
   }
 
   async open(tile: LightTile): Promise<void> {
@@ -28,7 +34,7 @@ export class TileMenu {
       if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !this.page.canConfigure()) return;
       if (!(await HttpUtil.hasNetwork())) return;
     }
-    this.target = tile;
+    this.pressed = tile;
     this.page.setState({ dialog: 'tileMenu' });
   }
 
