@@ -52,7 +52,7 @@ test('a scene that was left half made has no name yet, and is told from the othe
   expect(board.state.get().plain?.map(({ name }) => name).sort()).toEqual(['Evening', 'New scene']);
 });
 
-test.each([['a scene that somebody else deletes closes', 4, undefined], ['another scene stays', 5, 'menu']])('the menu of %s', async (_, sceneId, question) => {
+test.each([['a scene that somebody else deletes closes', 4, undefined, 'Dusk'], ['one that somebody else renames leads to it as it is now', 5, 'menu', 'Supper']])('the menu of %s', async (_, sceneId, question, name) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '' });
   const scenes = [{ sceneId: 4, name: 'Dusk' }, { sceneId: 5, name: 'Evening' }];
   writeHome('homeScene', { scenes } as never);
@@ -62,11 +62,11 @@ test.each([['a scene that somebody else deletes closes', 4, undefined], ['anothe
   board.listen();
   await settled();
   await board.openMenu(board.state.get().plain!.find(scene => scene.sceneId === sceneId)!);
-  writeHome('homeScene', { scenes: scenes.slice(1) } as never);
+  writeHome('homeScene', { scenes: [{ sceneId: 5, name: 'Supper' }] } as never);
   events.emit('home_scene', {});
   await settled();
   page.unmount();
-  expect(board.state.get().question).toBe(question);
+  expect([board.state.get().question, board.chosen?.name]).toEqual([question, name]);
 });
 
 test.each([['the page of all scenes', undefined, ['Dawn', 'Rain', 'Party']], ['the whole home', 0, ['Rain']], ['a room', 2, ['Party']]])('a scene of the gateway that was never given a room stands on the page of all scenes, and in no room: %s', async (_, roomId, names) => {

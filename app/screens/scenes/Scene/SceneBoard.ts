@@ -106,7 +106,7 @@ export class SceneBoard {
     const scenes = await readPlainScenes();
     if (!isHere() || !this.page.isMounted || !scenes) return;
     this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
-    this.closeMenuOfDeleted();
+    this.renewMenu();
     this.isMatched = false;
     if (mayMatchScenes()) void this.match();
   }
@@ -147,14 +147,15 @@ export class SceneBoard {
       }),
       ...(document.running && { running: new Set(document.running.map(({ id }) => id)) }),
     });
-    this.closeMenuOfDeleted();
+    this.renewMenu();
   }
 
-  /** The next scene may get its number, and would be edited or deleted in its place. */
-  private closeMenuOfDeleted(): void {
+  /** Somebody else may change the scene while its menu is open. The next one may get the number of a deleted one, and would be edited or deleted in its place. */
+  private renewMenu(): void {
     const { plain = [], dynamic = [], question } = this.state.get();
-    const isThere = [...plain, ...dynamic].some(({ sceneId }) => sceneId === this.chosen?.sceneId);
-    if (!isThere && (question === 'menu' || question === 'delete')) this.ask();
+    const now = [...plain, ...dynamic].find(({ sceneId }) => sceneId === this.chosen?.sceneId);
+    if (now) this.chosen = now;
+    else if (question === 'menu' || question === 'delete') this.ask();
   }
 
   /** On the LAN the document says it; over the mesh it is asked until the gateway tells by itself. */
