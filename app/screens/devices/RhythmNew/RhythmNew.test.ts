@@ -5,6 +5,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { storeKeys } from '../../../core/store.fixture';
 import type { RhythmPoint } from '../../../core/types/cloud';
 import { store } from '../../../home/cloudHome.fixture';
+import * as lists from '../../../home/data/ServerUtil/lists';
 import { bridge, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { position } from '../../../platform/position';
 import { openSetting } from '../../setting.fixture';
@@ -27,6 +28,7 @@ beforeEach(() => {
     return {} as never;
   };
   jest.spyOn(position, 'read').mockResolvedValue(undefined);
+  jest.spyOn(lists, 'refreshLists').mockResolvedValue();
   jest.spyOn(RhythmService, 'getRhythmList').mockResolvedValue({ rhythms: [] } as never);
   jest.spyOn(RhythmService, 'createRhythm').mockImplementation(write('create'));
   jest.spyOn(RhythmService, 'updateRhythm').mockImplementation(write('update'));
