@@ -29,10 +29,10 @@ export async function readMusic(): Promise<MusicSystem[] | undefined> {
   return musicStatus.read(await askGateway(`:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`))?.status;
 }
 
-/** The gateway can start every scene and music that there is, for timers and keys. Answers what it then has. */
-export async function matchGatewayScenes(scenes: Scenes, hasMusic = true): Promise<{ document?: GatewayScenes; music?: MusicSystem[] }> {
+/** The gateway can start every scene that there is, and all music that it has told of, for timers and keys. Answers what it then has. */
+export async function matchGatewayScenes(scenes: Scenes, told?: Promise<MusicSystem[] | undefined>): Promise<GatewayScenes | undefined> {
   const isHere = stillHere();
-  const [match, music] = await Promise.all([plainMatcher(scenes), hasMusic ? readMusic() : undefined]);
-  if (!isHere()) return {};
-  return { music, document: await gatewayScenes.change(known => (music ? matchMusic(match(known), music) : match(known)), { isQuiet: true }) };
+  const [match, music] = await Promise.all([plainMatcher(scenes), told]);
+  if (!isHere()) return undefined;
+  return gatewayScenes.change(known => (music ? matchMusic(match(known), music) : match(known)), { isQuiet: true });
 }

@@ -4,7 +4,7 @@ import type { Screen } from '../../../core/Screen';
 import type { ListedUnit } from '../../../core/types/mesh';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
-import { matchGatewayScenes, mayMatchScenes } from '../../../home/scenes/matchGatewayScenes';
+import { matchGatewayScenes, mayMatchScenes, readMusic } from '../../../home/scenes/matchGatewayScenes';
 import { readPlainScenes } from '../../../home/scenes/plainScenes';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { followUnits, keyOf, readTargets, recordedUnit } from '../../choice/targets';
@@ -24,8 +24,8 @@ async function readScenes(know: (part: Home) => void): Promise<void> {
   const gateway = isDemo() ? undefined : await loadScenes();
   if (gateway) know({ gateway });
   if (!scenes || !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !mayMatchScenes()) return;
-  const { document } = await matchGatewayScenes(scenes);
-  if (document) know({ gateway: document });
+  const matched = await matchGatewayScenes(scenes, readMusic());
+  if (matched) know({ gateway: matched });
 }
 
 /** Tells the page what a button can control, each part as soon as it is there. */

@@ -89,7 +89,7 @@ test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads
   writeHome('homeScene', { scenes: [] });
   jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ scenes: [] });
   const told = { ...document, castrel: [{ uuid: 'castrel', scenes: [{ id: 2, name: 'Dinner' }] }] };
-  jest.spyOn(gatewayScenes, AUTHORITY === 'owner' ? 'change' : 'read').mockResolvedValue(told);
+  jest.spyOn(gatewayScenes, 'read').mockResolvedValue(told);
   const silentMusic = jest.spyOn(matching, 'readMusic').mockReturnValue(new Promise(() => {}));
   const page = new Page({}, recordingNavigator());
   const board = new SceneBoard(page);
@@ -105,13 +105,14 @@ test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads
   expect([before, names()]).toEqual([['Dinner'], ['Dinner']]);
 });
 
-test.each(['owner', 'user'])('everybody in the home can play what its music systems offer: %s', async AUTHORITY => {
+test.each(['owner', 'user'])('everybody in the home can play what its music systems offer, also without the internet: %s', async AUTHORITY => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY, MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   const status = [{ uuid: 'music-1', name: 'Lounge', ip: '' }];
   const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };
   jest.spyOn(gatewayScenes, 'change').mockResolvedValue(document);
   jest.spyOn(gatewayScenes, 'read').mockResolvedValue(document);
+  jest.spyOn(SceneService, 'getSceneList').mockReturnValue(new Promise(() => {}));
   jest.spyOn(global, 'fetch').mockImplementation(async () => new Response(JSON.stringify({ status })));
   const page = new Page({}, recordingNavigator());
   const board = new SceneBoard(page);

@@ -125,14 +125,22 @@ export class SceneBoard {
     }
     this.take(document);
     this.askWhatRuns();
-    if (mayMatchScenes()) return this.match();
-    // Music and the scenes of partners stand in no room.
+    if (mayMatchScenes()) void this.match();
+    else if (hasGateway()) void this.loadMusic();
+    // The scenes of partners stand in no room.
     if (this.roomId !== undefined || !hasGateway()) return;
-    const isOpen = () => isHere() && this.page.isMounted;
-    void readMusic().then(music => music && isOpen() && this.show({ music }));
     // Away from the LAN the document was a copy, without those scenes.
     const told = !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && (await gatewayScenes.read());
-    if (told && isOpen()) this.take(told);
+    if (told && isHere() && this.page.isMounted) this.take(told);
+  }
+
+  /** It stands in no room, and waits neither for the server nor for the home's own scenes. */
+  private async loadMusic(): Promise<MusicSystem[] | undefined> {
+    if (this.roomId !== undefined) return undefined;
+    const isHere = stillHere();
+    const music = await readMusic();
+    if (music && isHere() && this.page.isMounted) this.show({ music });
+    return music;
   }
 
   private take(document: GatewayScenes): void {
@@ -174,10 +182,8 @@ export class SceneBoard {
     const scenes = (await readPlainScenes()) ?? [];
     if (!isHere() || this.isMatched) return;
     this.isMatched = true;
-    const { document, music } = await matchGatewayScenes(scenes, this.roomId === undefined);
-    if (!this.page.isMounted || !isHere()) return;
-    if (music) this.show({ music });
-    if (document) this.take(document);
+    const document = await matchGatewayScenes(scenes, this.loadMusic());
+    if (document && isHere() && this.page.isMounted) this.take(document);
   }
 
   // touches
