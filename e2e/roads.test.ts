@@ -31,8 +31,14 @@ test('with Bluetooth off the lamps are reached and seen through the cloud, also 
   lamp.changeByHand({ level: 0 });
   await shows(person, 'Ceiling lamp', false);
 
+  // Whoever comes home with this page open can add a device there.
+  await person.tap('Light', 'tab');
+  await person.find('Ceiling', 'switch').waitFor();
+  expect(await person.find('Add device').count()).toBe(0);
   phone.setBluetooth(true);
   await person.sees('Joined successful');
+  await person.find('Add device').waitFor();
+  await person.tap('Home', 'tab');
   const relayed = person.reached('mqtt', 'app2server/cmd').length;
   await person.tap('Ceiling lamp', 'switch');
   await until(() => lamp.isOn, 'the lamp hears the phone');

@@ -10,7 +10,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ViewProps } from '../../core/Screen';
-import { isOnCloud } from '../../mesh/road/road';
+import { isOnCloud, useRoad } from '../../mesh/road/road';
 import { AddingDialogs } from '../adding/AddingDialogs';
 import { CurtainBar } from '../curtains/CurtainBar';
 import { MenuDialogs } from '../lights/tiles/MenuDialogs';
@@ -25,12 +25,13 @@ import { roomSections } from './roomSections';
 type Props = ViewProps<DeviceTab>;
 
 /** New devices go into the room that is shown. */
-const canAddTo = ({ tabIndex }: DeviceTab['state']): boolean => !isDemo() && !isOnCloud() && tabIndex === 0;
+const useCanAdd = ({ tabIndex }: DeviceTab['state']): boolean => useRoad(() => !isDemo() && !isOnCloud() && tabIndex === 0);
 
 /** The curtains or the sensors of a room, and of the whole home. */
 export function DeviceTabView(props: Props) {
   const { screen: page, state } = props;
   const { t } = MessageCatalog;
+  const canAdd = useCanAdd(state);
   return (
     <View style={styles.fill}>
       <NavBar
@@ -40,7 +41,7 @@ export function DeviceTabView(props: Props) {
         onTitlePress={() => page.openRooms()}
         right={state.sorted
           ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />
-          : canAddTo(state) && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.adding.open()} />}
+          : canAdd && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.adding.open()} />}
       />
       <TabView tabs={[t('room'), t('room0')]} page={state.tabIndex} onPage={index => page.choosePage(index as 0 | 1)} isLocked disable={!!state.sorted}>
         {index => index === state.tabIndex && (state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Devices {...props} />)}
@@ -53,9 +54,10 @@ export function DeviceTabView(props: Props) {
 
 function Devices({ screen: page, state }: Props) {
   const { tiles, rows, units, rooms, tabIndex } = state;
+  const canAdd = useCanAdd(state);
   const sections = useMemo(() => (tabIndex === 1 ? roomSections(tiles, rooms) : []), [tabIndex, tiles, rooms]);
   const list = {
-    ListEmptyComponent: <NoDevices page={page} canAdd={canAddTo(state)} />,
+    ListEmptyComponent: <NoDevices page={page} canAdd={canAdd} />,
     refreshing: state.refreshing,
     onRefresh: () => page.refresh(),
     contentContainerStyle: styles.list,

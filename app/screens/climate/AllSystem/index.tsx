@@ -12,7 +12,7 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { Timers } from '../../../core/Timers';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud, useRoad } from '../../../mesh/road/road';
 
 interface AirKind {
   name: MessageKey;
@@ -56,10 +56,11 @@ export class AllSystem extends Screen<object> {
 
 function AllSystemView({ screen: page }: ViewProps<AllSystem>) {
   const { t } = MessageCatalog;
+  const hasAdd = useRoad(canAdd);
   return (
     <Page
       title={t('new_air_system')} scrolls
-      right={canAdd() && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.addPanel()} />}
+      right={hasAdd && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.addPanel()} />}
     >
       <View style={styles.grid}>
         {kinds.map(kind => <View key={kind.name} style={styles.cell}><IconTile name={t(kind.name)} icon={kind.icon} onPress={() => page.open(kind)} /></View>)}

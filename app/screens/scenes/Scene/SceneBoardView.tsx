@@ -9,7 +9,7 @@ import { Text } from '../../../components/Text';
 import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { useObservable, usePart } from '../../../core/observable';
-import { isOwnLink } from '../../../mesh/road/road';
+import { isOwnLink, useRoad } from '../../../mesh/road/road';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
 import { sceneGrid, sceneIcon, sceneName, SceneTile } from '../SceneTiles';
 import { isFixed, isPlain, type AnyScene, type SceneBoard } from './SceneBoard';
@@ -29,12 +29,13 @@ interface SceneBoardViewProps {
 export function SceneBoardView({ board, isShort = false }: SceneBoardViewProps) {
   const { t } = MessageCatalog;
   const { plain, dynamic, isUnread, partners, music } = useObservable(board.state);
+  const isOwn = useRoad(isOwnLink);
   const lines = [
     ...kind({ title: 'scene_txt2', isAwaited: !plain }, [
       ...(plain ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
       <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />,
     ]),
-    ...(hasGateway() ? kind({ title: 'dynamic_scene', icon: isShort ? undefined : gatewayIcon(board), isAwaited: !dynamic && !isUnread, fault: !dynamic && isUnread ? 'check_net' : undefined }, [
+    ...(hasGateway() ? kind({ title: 'dynamic_scene', icon: isShort ? undefined : gatewayIcon(board, isOwn), isAwaited: !dynamic && !isUnread, fault: !dynamic && isUnread ? 'check_net' : undefined }, [
       ...(dynamic ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
       <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />,
     ]) : []),
@@ -60,9 +61,9 @@ export function SceneBoardView({ board, isShort = false }: SceneBoardViewProps) 
 }
 
 /** Tells by which road the gateway's scenes are started, the phone's own link or the network; before that, how far the search for them is. */
-function gatewayIcon({ state }: SceneBoard): IconName {
+function gatewayIcon({ state }: SceneBoard, isOwn: boolean): IconName {
   const { dynamic, isUnread, isSlow } = state.get();
-  if (dynamic) return isOwnLink() ? 'SCENE_ICON' : 'ME_ICON_CONNECT';
+  if (dynamic) return isOwn ? 'SCENE_ICON' : 'ME_ICON_CONNECT';
   if (isUnread) return 'SCENE_ICON_JS2';
   return isSlow ? 'SCENE_ICON_JS3' : 'SCENE_ICON_JS1';
 }

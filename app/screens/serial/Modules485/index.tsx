@@ -7,13 +7,13 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud, useRoad } from '../../../mesh/road/road';
 import { AddingDialogs } from '../../adding/AddingDialogs';
 import { Modules485 } from './Modules485';
 
 function Modules485View({ screen: page, state: { modules } }: ViewProps<Modules485>) {
   const { t } = MessageCatalog;
-  const canAdd = !isDemo() && !isOnCloud();
+  const canAdd = useRoad(() => !isDemo() && !isOnCloud());
   return (
     <Page
       title={t('ble_485')} scrolls
