@@ -49,7 +49,7 @@ test.each<[string, () => void, pid: number, loads: number, kinds: string[], unit
 });
 
 test('keys that only the new panel has can be named, too', async () => {
-  const names = () => at.home.buttons.filter(({ bdAddr }) => bdAddr === PANEL).map(({ name }) => name);
+  const names = () => at.home.buttons.filter(({ bdAddr }) => bdAddr === PANEL).map(({ name }) => name).sort();
   const before = names();
   expect(await settle(82, 0)).toBe(true);
   expect([before, names()]).toEqual([['1', '2', '3', '4'], ['1', '2', '3', '4', '5', '6', '7', '8']]);
