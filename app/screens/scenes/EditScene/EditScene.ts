@@ -72,18 +72,20 @@ export class EditScene extends Screen<State, Params> {
     return { name: name.trim(), icon, quick, groupId };
   }
 
+  /** Whether the person has left it as the home has it. */
+  private isKept = (key: string): boolean => this.state[key as keyof SceneHead] === this.known[key as keyof SceneHead];
+
   /** What the person has made of the scene. Somebody else may be changing the rest. */
   private get changes(): Partial<SceneHead> {
-    const { head, known } = this;
-    return Object.fromEntries(Object.entries(head).filter(([key, value]) => value !== known[key as keyof SceneHead]));
+    return Object.fromEntries(Object.entries(this.head).filter(([key]) => !this.isKept(key)));
   }
 
   private follow(): void {
     const scene = knownPlainScenes()?.find(({ sceneId }) => sceneId === this.params.sceneId);
     if (!scene) return;
-    const { changes } = this;
-    this.known = headOf({ ...scene, isQuick: scene.quick, roomId: scene.groupId });
-    this.setState({ ...this.known, ...changes });
+    const now = headOf({ ...scene, isQuick: scene.quick, roomId: scene.groupId });
+    this.setState(Object.fromEntries(Object.entries(now).filter(([key]) => this.isKept(key))));
+    this.known = now;
   }
 
   chooseRoom(): void {
