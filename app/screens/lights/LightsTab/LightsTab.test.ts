@@ -1,4 +1,5 @@
 import { GroupService } from '../../../cloud/services/GroupService';
+import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { SortSyncService } from '../../../cloud/services/SortSyncService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
@@ -318,6 +319,19 @@ test('a lamp that comes back while the person is asked about it leaves the mesh 
   events.emit('devices_change', 1);
   await page.menu.confirmDelete();
   expect(bridge.sent().map(([name]) => name)).toContain('deleteDevice');
+});
+
+test('a lamp keeps its records when the phone loses the mesh while the person is asked about it', async () => {
+  await open([lamp('A')]);
+  const forgotten = jest.spyOn(DeviceUtil, 'deleteDevice').mockResolvedValue({});
+  await page.menu.open(tile('A'));
+  page.menu.askToDelete();
+  AppGlobals.JOIN_MESH = 0;
+  replaceUnits([]);
+  events.emit('mesh_status', 0);
+  await rest();
+  await page.menu.confirmDelete();
+  expect([forgotten.mock.calls, toast()]).toEqual([[], 'Please join the network first']);
 });
 
 test('a short circuit alerts in any room, and marks the lamp until it has been quiet for a while', async () => {

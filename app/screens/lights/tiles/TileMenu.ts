@@ -92,7 +92,8 @@ export class TileMenu {
       Page2Demo.deleteDevice(tile.isGroup, tile.controlId, tile.isGroup || tile.members ? undefined : tile.index);
       return this.page.room.reload();
     }
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    // Without the mesh every lamp looks as if it were gone, and would only be forgotten.
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
     if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
       const error = await hideSwitchLoad(tile.controlId, tile.index);
