@@ -81,6 +81,18 @@ test('a lamp that comes into a ticked room is not deleted with it', async () => 
   expect([items().length, page.chosenUnits.length]).toEqual([chosen + 1, chosen]);
 });
 
+test('devices keep their records when the phone loses the mesh while the person is asked about them', async () => {
+  await open();
+  page.tickItem(items().find(({ name }) => name === 'Floor lamp')!);
+  await page.confirm();
+  Object.assign(AppGlobals, { JOIN_MESH: 0, ALL_DEVICES_UNITS: [] });
+  events.emit('sync_server_data', undefined as never);
+  await settled();
+  await page.delete();
+  await settled();
+  expect([home.written(), toast()]).toEqual([[], 'Please join the network first']);
+});
+
 test('an online device keeps its records until it has left; a silent and a refusing one stay, and are tried again', async () => {
   await open();
   const [gone, silent, refusing] = ['Floor lamp', 'Light strip', 'Bed light'].map(addressOf);

@@ -68,7 +68,8 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
   async delete(): Promise<void> {
     this.isAsking.set(false);
     if (isDemo()) return this.deleteFromDemo();
-    if (!MeshUtil.authorityAdminOrUser()) return;
+    // Without the mesh all of them would only be forgotten.
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
     const { devices } = this;
     const answering = devices.filter(canAnswer);
     const others = devices.filter(device => !answering.includes(device)).map(({ controlId }) => controlId);
