@@ -62,6 +62,7 @@ export async function createPlainScene(head: SceneHead, known?: number): Promise
 
 /** `changes`: what of it is new, if not all. Answers the server's refusal, if any; whoever has gone to another home reads none. */
 export async function changePlainScene(sceneId: number, head: Pick<SceneHead, 'name' | 'groupId'>, changes: Partial<SceneHead> = head): Promise<string | undefined> {
+  if (!Object.keys(changes).length) return undefined;
   if (isDemo()) {
     editMesh(({ scene }) => void Object.assign(scene.find(one => one.sceneId === sceneId) ?? {}, changes), false);
   } else {

@@ -29,6 +29,8 @@ const { t } = MessageCatalog;
 export function LampControls({ lamp, isProfessional, mode, showsDeepest = false }: LampControlsProps) {
   const { product: { pid, cid }, isHsl, isCtl, isPellard } = useObservable(lamp.kind);
   const isDeep = usePart(lamp.light, ({ level, deepLevel }) => level === 1 || deepLevel === 0);
+  /** Where there is none, nobody would see another hue, and the plain controls have no row for it. */
+  const hasSaturation = usePart(lamp.light, ({ saturation }) => saturation > 0);
   /** Stays while the person looks at the plain controls. */
   const [tab, setTab] = useState<ProfessionalTab>('cct');
   const isUnit = !lamp.target.isGroup;
@@ -47,7 +49,7 @@ export function LampControls({ lamp, isProfessional, mode, showsDeepest = false 
             <Section>
               {canShow && is(isTempDemo) && <DemonstrationRow lamp={lamp} />}
               {isHsl && <Wheel lamp={lamp} />}
-              {isHsl && <HueRow lamp={lamp} keepsSaturation={isPellard} />}
+              {isHsl && <HueRow lamp={lamp} keepsSaturation={isPellard && hasSaturation} />}
             </Section>
           )}
           <Section>

@@ -37,7 +37,7 @@ export function ProfessionalControls({ lamp, tab, onTab }: ProfessionalControlsP
       {tab === 'hsl' && (
         <Section>
           <Wheel lamp={lamp} />
-          <HueRow lamp={lamp} name={`${t('color_adjust')} (H)`} keepsSaturation="always" />
+          <HueRow lamp={lamp} name={`${t('color_adjust')} (H)`} keepsSaturation />
           <SaturationRow lamp={lamp} name={`${t('saturation_adjustment')} (S)`} />
           <BrightnessRow lamp={lamp} name={`${t('brightness_adjust')} (L)`} />
         </Section>

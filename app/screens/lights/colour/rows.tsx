@@ -38,11 +38,10 @@ export function Wheel({ lamp }: { lamp: Lamp }) {
   return <ColourWheel name={t('color_adjust')} hue={hue} saturation={saturation} onChange={colour => lamp.setColour(colour, DRAGGING)} onRelease={colour => lamp.setColour(colour, RELEASED)} />;
 }
 
-/** Without `keepsSaturation` a hue comes in its full colour, as it does where there is none yet. Beside a row for the saturation it is `always` kept. */
-export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: Lamp; name?: string; keepsSaturation?: boolean | 'always' }) {
+/** Without `keepsSaturation` a hue comes in its full colour. */
+export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: Lamp; name?: string; keepsSaturation?: boolean }) {
   const { hue, saturation } = useObservable(lamp.light);
-  const kept = keepsSaturation === 'always' ? saturation : (keepsSaturation && saturation) || FULL;
-  const set = (degrees: number, type: 0 | 1) => lamp.setColour({ hue: (FULL * degrees) / 360, saturation: kept }, type);
+  const set = (degrees: number, type: 0 | 1) => lamp.setColour({ hue: (FULL * degrees) / 360, saturation: keepsSaturation ? saturation : FULL }, type);
   return (
     <SlideRow
       name={name} of="hue" unit="°" hint={t('hue_tips1')} min={0} max={360} value={Math.round((hue / FULL) * 360)}

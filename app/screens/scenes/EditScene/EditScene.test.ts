@@ -33,3 +33,11 @@ test('a scene that one person renames and another gives a room and a picture has
   await settled();
   expect(scene).toMatchObject({ name: 'Feast', icon: 7, groupId: 2 });
 });
+
+test('a scene that is confirmed as it is asks nothing of the server', async () => {
+  const { sceneId, name, icon, groupId, quick } = fixture.home.scenes[0];
+  const navigator = recordingNavigator();
+  const page = await fixture.open(new EditScene({ router: 1, sceneId, name, icon, roomId: groupId, isQuick: quick }, navigator));
+  await page.confirm();
+  expect([fixture.written(), navigator.visited]).toEqual([[], ['back']]);
+});

@@ -19,14 +19,25 @@ class Page extends Screen<object> {
 
 const settled = () => new Promise(resolve => setTimeout(resolve, 0));
 
+function show(roomId?: number) {
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page, roomId);
+  page.mount();
+  board.listen();
+  return { page, board };
+}
+
+async function open(roomId?: number) {
+  const shown = show(roomId);
+  await settled();
+  return shown;
+}
+
 test('scenes that could not be read are looked for again until they are there, if there is a gateway', async () => {
   jest.useFakeTimers();
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '', HOMEKIT_BTADDR: '' });
   const detail = jest.spyOn(AdvanceSceneUtil, 'getMeshAdvanceSceneDetail').mockResolvedValue({ error: 'closed' });
-  const page = new Page({}, recordingNavigator());
-  const board = new SceneBoard(page);
-  page.mount();
-  board.listen();
+  const { page, board } = show();
   await jest.advanceTimersByTimeAsync(10_000);
   const asked = detail.mock.calls.length;
   AppGlobals.HOMEKIT_BTADDR = 'C8:2B:03:E9:00:01';
@@ -43,11 +54,7 @@ test('scenes that could not be read are looked for again until they are there, i
 test('a scene that was left half made has no name yet, and is told from the others', async () => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0 });
   writeHome('homeScene', { scenes: [{ sceneId: 4, name: '' }, { sceneId: 5, name: 'Evening' }] } as never);
-  const page = new Page({}, recordingNavigator());
-  const board = new SceneBoard(page);
-  page.mount();
-  board.listen();
-  await settled();
+  const { page, board } = await open();
   page.unmount();
   expect(board.state.get().plain?.map(({ name }) => name).sort()).toEqual(['Evening', 'New scene']);
 });
@@ -56,11 +63,7 @@ test.each([['a scene that somebody else deletes closes', 4, undefined, 'Dusk'], 
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '' });
   const scenes = [{ sceneId: 4, name: 'Dusk' }, { sceneId: 5, name: 'Evening' }];
   writeHome('homeScene', { scenes } as never);
-  const page = new Page({}, recordingNavigator());
-  const board = new SceneBoard(page);
-  page.mount();
-  board.listen();
-  await settled();
+  const { page, board } = await open();
   await board.openMenu(board.state.get().plain!.find(scene => scene.sceneId === sceneId)!);
   writeHome('homeScene', { scenes: [{ sceneId: 5, name: 'Supper' }] } as never);
   events.emit('home_scene', {});
@@ -73,11 +76,7 @@ test.each([['the page of all scenes', undefined, ['Dawn', 'Rain', 'Party']], ['t
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'user', MESH_DEMO: 0, HOMEKIT_IP: '' });
   const advancedScene = [['Dawn'], ['Rain', 0], ['Party', 2]].map(([name, placed], i) => ({ id: 10_000 + i, name, roomId: placed, actions: [{}] }));
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), { advancedScene } as never);
-  const page = new Page({}, recordingNavigator());
-  const board = new SceneBoard(page, roomId);
-  page.mount();
-  board.listen();
-  await settled();
+  const { page, board } = await open(roomId);
   page.unmount();
   expect(board.state.get().dynamic?.map(({ name }) => name)).toEqual(names);
 });
@@ -91,12 +90,8 @@ test.each(['owner', 'user'])('the scenes of a partner stay while the phone reads
   const told = { ...document, castrel: [{ uuid: 'castrel', scenes: [{ id: 2, name: 'Dinner' }] }] };
   jest.spyOn(gatewayScenes, 'read').mockResolvedValue(told);
   const silentMusic = jest.spyOn(matching, 'readMusic').mockReturnValue(new Promise(() => {}));
-  const page = new Page({}, recordingNavigator());
-  const board = new SceneBoard(page);
+  const { page, board } = await open();
   const names = () => board.state.get().partners.map(({ name }) => name);
-  page.mount();
-  board.listen();
-  await settled();
   const before = names();
   events.emit('update_timers', 0);
   await settled();
@@ -114,11 +109,7 @@ test.each(['owner', 'user'])('everybody in the home can play what its music syst
   jest.spyOn(gatewayScenes, 'read').mockResolvedValue(document);
   jest.spyOn(SceneService, 'getSceneList').mockReturnValue(new Promise(() => {}));
   jest.spyOn(global, 'fetch').mockImplementation(async () => new Response(JSON.stringify({ status })));
-  const page = new Page({}, recordingNavigator());
-  const board = new SceneBoard(page);
-  page.mount();
-  board.listen();
-  await settled();
+  const { page, board } = await open();
   page.unmount();
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
   expect(board.state.get().music.map(({ name }) => name)).toEqual(['Lounge']);
@@ -130,11 +121,7 @@ test("whoever may edit sees the scenes of a partner also while the home's own ca
   writeJson(homeKey('hillcrest', 'meshAdvanceSceneDetail'), document);
   jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ error: 'closed' });
   jest.spyOn(gatewayScenes, 'change').mockImplementation(async edit => edit({ ...document, castrel: [{ uuid: 'castrel', scenes: [{ id: 2, name: 'Dinner' }] }] }));
-  const page = new Page({}, recordingNavigator());
-  const board = new SceneBoard(page);
-  page.mount();
-  board.listen();
-  await settled();
+  const { page, board } = await open();
   page.unmount();
   expect(board.state.get().partners.map(({ name }) => name)).toEqual(['Dinner']);
 });
