@@ -1,6 +1,11 @@
 // Keeps the toolkit from putting its own `fetch` back later.
 process.env.EXPO_PUBLIC_USE_RN_FETCH = '1';
-globalThis.fetch = globalThis.nodeFetch;
+// Requests stay on this machine: whether anybody answers at a gateway's made-up address is chance.
+const { nodeFetch } = globalThis;
+globalThis.fetch = async (address, options) => {
+  if (!/^http:\/\/(localhost|127\.)/.test(address)) throw new TypeError(`Nobody is at ${address}`);
+  return nodeFetch(address, options);
+};
 
 Object.defineProperty(globalThis, 'WebSocket', { configurable: true, get: () => require('ws') });
 

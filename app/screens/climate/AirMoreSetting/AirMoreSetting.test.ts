@@ -38,6 +38,7 @@ beforeEach(() => {
   Object.assign(AppGlobals, { AUTHORITY: 'owner', HOMEKIT_IP: '192.168.1.2' });
   hideToast();
   jest.spyOn(HomeApiV5Table, 'airSystem2DeviceGetByParam').mockResolvedValue({ name: 'Hall', groupId: 3 } as never);
+  jest.spyOn(climateGateway, 'units2').mockResolvedValue(undefined);
 });
 afterEach(() => {
   for (const page of open.splice(0)) page.unmount();
