@@ -1,6 +1,7 @@
 const { chromium } = require('playwright-core');
 
-const launch = () => chromium.launch({ executablePath: process.env.CHROMIUM });
+/** Without emulated graphics, which take longer. Beside them a page has hung on a busy machine, with none of the app's code running. */
+const launch = () => chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--disable-gpu'] });
 
 let launched;
 
