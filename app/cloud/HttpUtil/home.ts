@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isProvider } from '../../core/conditions';
-import { readJson, writeJson } from '../../core/ConfigStore';
+import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { AT_ONCE, fewAtOnce } from '../../core/fewAtOnce';
 import { key, list, record, text } from '../../core/shape';
@@ -54,7 +54,10 @@ export function noteRoles(memberships: readonly Membership[]): void {
 }
 
 /** As the server told it last; `OTHER`, with the fewest rights, while it never did. What kind of account it is decides for providers only. */
-export const knownRole = (homeUid: string): string => (isProvider() ? String(AppGlobals.AUTHORITY) : readJson('homeRoles')?.[homeUid] ?? AppGlobals.OTHER);
+export function knownRole(homeUid: string): string {
+  const account = ConfigStore.getValue('customer');
+  return isProvider(account) ? String(account) : readJson('homeRoles')?.[homeUid] ?? AppGlobals.OTHER;
+}
 
 /** Takes a device out of the older service's records. */
 export function deleteDevice(address: string) {

@@ -1,4 +1,4 @@
-import { getLoginAuthority } from '../../cloud/HttpUtil/home';
+import { getLoginAuthority, noteRoles } from '../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { mayEdit } from '../../mesh/devices/lookups';
@@ -33,6 +33,14 @@ test.each([
   at.installation.faults.length = 0;
   await getLoginAuthority();
   expect(mayEdit()).toBe(authorities.includes('owner'));
+});
+
+test('whoever serves a home of others is no provider in their own', async () => {
+  Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'manage', LOGIN_STATUS: 2 });
+  noteRoles([{ homeUid: 'hillcrest', authorities: ['server'] }, { homeUid: 'lakeside', authorities: ['owner'] }]);
+  goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => {});
+  await settled();
+  expect(AppGlobals.AUTHORITY).toBe('owner');
 });
 
 test('what leads to a home far away is asked before all else', async () => {
