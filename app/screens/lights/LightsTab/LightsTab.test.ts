@@ -226,6 +226,23 @@ test('the chosen room stays while the home has it', async () => {
   expect(page.state.roomId).toBe(0);
 });
 
+test('a room that is chosen here tells how many lamps it has, and never over another page', async () => {
+  await open([lamp('A'), lamp('B')]);
+  page.chooseRoom({ groupId: 1, name: 'Study' });
+  await rest();
+  expect(toast()).toBe('2');
+  page.chooseRoom({ groupId: 0, name: 'All devices' });
+  await rest();
+  events.emit('custom_tab_bar', 3);
+  events.emit('change_curtain_room', { groupId: 33, name: 'Study' });
+  await rest();
+  expect([page.state.roomId, toast()]).toEqual([1, undefined]);
+  // Another language gives the pages other names, which brings the first one back.
+  page.choosePage(0);
+  await rest();
+  expect(toast()).toBeUndefined();
+});
+
 test('a visitor, who has no records of the home, sees no load that its owner has hidden', async () => {
   Object.assign(AppGlobals, { AUTHORITY: 'visiter', VISITER_ROOMS: [{ roomId: 1, name: 'Study', groups: [], sort: 0 }] });
   await open([lamp('A'), lamp('B', { group: [] })]);

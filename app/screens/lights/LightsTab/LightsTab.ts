@@ -21,7 +21,7 @@ export class LightsTab extends RoomTab {
   readonly room = new LightRoomData(content => this.showRoom(content));
   readonly menu: TileMenu = new TileMenu(this, onLightsTab);
   readonly faultAlerts = new FaultAlerts(this);
-  /** A chosen room tells how many tiles it has. */
+  /** A chosen room tells how many tiles it has, as soon as it shows them. */
   private announceTileCount = false;
 
   override get showsTiles(): boolean {
@@ -39,9 +39,8 @@ export class LightsTab extends RoomTab {
 
   override showRoom(content: RoomContent): void {
     super.showRoom(content);
-    if (!this.announceTileCount || this.room.isAllDevices) return;
+    if (this.announceTileCount && this.isInFront && !this.room.isAllDevices) toastShort(String(content.tiles.length));
     this.announceTileCount = false;
-    toastShort(String(content.tiles.length));
   }
 
   protected override roomChosen(room: RoomRef): void {
