@@ -295,6 +295,7 @@ describe('requests to the gateway on the LAN', () => {
     ['silence after a write', 'gateWayPut', scenes, 'silence', true, false],
     ['no JSON', 'gateWayGet', scenes, { status: 200, text: 'x' }, true, false],
     ['silence of an optional service', 'gateWayGet', music, 'silence', true, true],
+    ['silence of the same, asked for a home', 'gateWayGet', `${music}?homeUid=home`, 'silence', true, true],
   ])('tell whether it is reachable: %s', async (_, name, address, given, before, after) => {
     answer = given;
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = before;

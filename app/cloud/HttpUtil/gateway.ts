@@ -9,10 +9,7 @@ import { failure, type Outcome, type ServerReply } from './outcome';
 const TIMEOUT_MS = 2000;
 
 /** Some gateways lack these two services, though they answer everything else. */
-function isOptional(address: string): boolean {
-  const music = `http://${AppGlobals.HOMEKIT_IP}:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}`;
-  return address === music || address.includes(':8070/uart/v2/HomeUid');
-}
+const isOptional = (address: string): boolean => [AppGlobals.GET_MUSIC_BRISELL, ':8070/uart/v2/HomeUid'].some(path => address.includes(path));
 
 /** Asks the home gateway on the LAN once, and notes whether it answers there. */
 async function send<Reply>(method: RequestSpec['method'], address: string, body?: object | ''): Promise<Outcome<Reply>> {
