@@ -1,4 +1,5 @@
-import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
+import { getCidPidInfo, initDevicesFunction } from '../../cloud/HttpUtil/catalogue';
+import { AppGlobals } from '../../core/AppGlobals';
 import { getAllDevices } from '../../mesh/control/askLists';
 
 const LOOK_AGAIN_MS = 60_000;
@@ -21,4 +22,10 @@ export function completeCatalogue(): Promise<void> {
 async function load(): Promise<void> {
   if (await getCidPidInfo()) getAllDevices('completeCatalogue');
   else nextLook = 0;
+}
+
+/** Over a slow network the devices may be listed before it is known what their firmware can do. */
+export async function loadFeatures(): Promise<void> {
+  await initDevicesFunction();
+  if (AppGlobals.ALL_DEVICES.length) getAllDevices('loadFeatures');
 }

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { BridgeDevice, UnitInfo } from '../../core/types/mesh';
-import { completeCatalogue } from '../../home/data/catalogue';
+import { completeCatalogue, loadFeatures } from '../../home/data/catalogue';
 import { MeshUtil } from '../../home/MeshUtil';
 import { bridge } from '../control/fakeMesh';
 import { PingUtil } from '../road/PingUtil';
@@ -195,5 +195,12 @@ describe('the servers are asked', () => {
     await MeshUtil.getOtaData([device(GATEWAY, [{}])]);
     off();
     expect([asked, heard]).toEqual([[`${AppGlobals.GET_OTA}appId=7`], [isNewer]]);
+  });
+
+  test('what firmware can do, and devices that were listed before the answer are listed again', async () => {
+    reply = {};
+    AppGlobals.ALL_DEVICES = [device(DIMMER, [{}])];
+    await loadFeatures();
+    expect([asked, bridge.sent()]).toEqual([[AppGlobals.DEVICE_FUNCTION_URL], [['allDevices']]]);
   });
 });

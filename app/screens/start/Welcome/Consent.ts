@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
-import { completeCatalogue } from '../../../home/data/catalogue';
+import { completeCatalogue, loadFeatures } from '../../../home/data/catalogue';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { getPid } from '../../../mesh/devices/productLists';
@@ -42,7 +42,7 @@ export class Consent {
 
   /** The stored catalogue, else the built-in one, until the server's arrives. */
   private getApperance(): void {
-    void HttpUtil.initDevicesFunction();
+    void loadFeatures();
     void HttpUtil.getCidPidInfo();
     if (isUnset(ConfigStore.getValue('apperance'))) writeJson('apperance', AppGlobals.APPERANCE);
     loadProducts(readJson('apperance') ?? AppGlobals.APPERANCE);
