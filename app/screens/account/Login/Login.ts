@@ -45,6 +45,12 @@ export class Login extends Screen<LoginState> {
     return AppGlobals.IS_THEME_IMAGE_LOCAL && !hasConsent ? 'register_tip6' : undefined;
   }
 
+  /** The person comes back with a new one, which would be typed behind what stands in the field. */
+  findPassword(): void {
+    this.setState({ password: '' });
+    this.navigation.navigate('FindPwdPhone');
+  }
+
   async submit(): Promise<void> {
     const missing = this.missing();
     if (missing) return toastShort(MessageCatalog.t(missing));

@@ -22,7 +22,7 @@ function LoginView({ screen: page, state }: { screen: Login; state: LoginState }
       {isBuiltInLook && <Consent checked={state.hasConsent} onPress={() => page.setState({ hasConsent: !state.hasConsent })} navigation={page.navigation} />}
       <Button title={t('login')} style={isFaint && { opacity: 0.5 }} onPress={() => void page.submit()} />
       {!isBuiltInLook && <TextLink title={t('sign_up')} onPress={() => page.navigation.navigate('Register')} />}
-      <TextLink title={t('forget_pwd')} onPress={() => page.navigation.navigate('FindPwdPhone')} />
+      <TextLink title={t('forget_pwd')} onPress={() => page.findPassword()} />
     </AccountForm>
   );
 }
