@@ -247,6 +247,7 @@ export class Adding {
       unitCount: 1, version: '', meshId: String(AppGlobals.MESH_ID), group: [] as number[],
     } as DeviceUnitRecord;
     noteSleeper(unit);
+    this.buttons.prepare({ btAddr: controlId, pid, cid });
     this.askForName([unit]);
   }
 

@@ -23,6 +23,12 @@ interface Panel {
   roomId: number;
 }
 
+/** Panels with four keys follow the room by themselves. */
+function isTaught({ pid, cid }: Pick<Panel, 'pid' | 'cid'>): boolean {
+  const layout = getSwitchLayout(pid, cid);
+  return DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3;
+}
+
 /** A new battery panel learns to control the lamps of its room, one button after another. It goes on after the panel has been added. */
 export class FirstButtons {
   private panel?: Panel;
@@ -44,28 +50,32 @@ export class FirstButtons {
     }));
   }
 
-  /** Panels with four keys follow the room by themselves. `isBlank`: the keys of the others do nothing yet. */
+  /** The panel would fall asleep while a person still thinks of its name and room. */
+  prepare(panel: Omit<Panel, 'roomId'>): void {
+    if (isTaught(panel)) this.keepAwake(panel.btAddr);
+  }
+
+  /** `isBlank`: the keys do nothing yet. */
   setSwitchDefaultSetting(panel: Panel, isBlank = true): void {
     const { btAddr, pid, cid, roomId } = panel;
     const layout = getSwitchLayout(pid, cid);
-    const isTaught = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3;
-    if (isTaught && isBlank) this.begin(panel);
+    if (isTaught(panel) && isBlank) this.begin(panel);
     else if (layout === SWITCH4_LAYOUT3 || layout === SWITCH4_LAYOUT3V2) sensorControlSet(btAddr, 0, pid, [0, 0, 0, 0, 0, 0, 0], roomId, cid);
   }
 
   private begin(panel: Panel): void {
     this.panel = panel;
     this.step = FIRST_STEP;
-    this.keepAwake(MOST_WAKES);
+    this.keepAwake(panel.btAddr);
     this.send();
   }
 
   private goOn(): void {
-    const { pid, cid } = this.panel!;
+    const { btAddr, pid, cid } = this.panel!;
     const next = LowPowerUtil.nextButtonStep(this.step, pid, cid);
     if (next === undefined) return this.forget();
     this.step = next;
-    this.keepAwake(MOST_WAKES);
+    this.keepAwake(btAddr);
     this.send();
   }
 
@@ -74,10 +84,10 @@ export class FirstButtons {
     LowPowerUtil.sendButtonSetting(btAddr, this.step, roomId, pid, cid);
   }
 
-  private keepAwake(times: number): void {
+  private keepAwake(btAddr: string, times = MOST_WAKES): void {
     if (!times) return this.forget();
-    LowPowerUtil.pingLowPower(this.panel!.btAddr);
-    this.page.after(TIMER, WAKE_MS, () => this.keepAwake(times - 1));
+    LowPowerUtil.pingLowPower(btAddr);
+    this.page.after(TIMER, WAKE_MS, () => this.keepAwake(btAddr, times - 1));
   }
 
   /** Done, or the phone has left the mesh. */

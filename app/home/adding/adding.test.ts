@@ -66,6 +66,13 @@ test('a new panel has its name, room and buttons everywhere, and the next device
   expect(at.toasts.slice(-4)).toEqual(['Added successful', 'Successful modified', 'Added successful', 'Successful modified']);
 });
 
+test('a new panel stays awake while a person thinks of its name: its buttons are taught after that', async () => {
+  const { adding } = await open();
+  const panel = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:76', name: '', model: 'batteryPanel', room: 0, groups: [] }, { pid: 123 });
+  await bring(adding, panel);
+  await until(() => at.running.installation.log.some(({ what }) => what === 'pingLowPower'));
+});
+
 test('what is chosen lights up, but no curtain runs for that', async () => {
   const { adding, lamp } = await open();
   const curtain = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:74', name: '', model: 'curtain', room: 0, groups: [] });
