@@ -24,7 +24,7 @@ test.each<[what: string, pid: number, raw: number, shown: number, sent?: number]
 });
 
 test.each<[pid: number, raw: number, shown: number, sent?: number]>([
-  [PELLARD, 65436, -50, -100], [PELLARD, 200, 100], [KORRANT, 26214, 2], [KORRANT, 65535, 5], [RUVERIZ, 65535, 5], [RUVERIZ, 0, 1],
+  [PELLARD, 65436, -50, -100], [PELLARD, 200, 100], [PELLARD, 32767, 200, 400], [KORRANT, 26214, 2], [KORRANT, 65535, 5], [RUVERIZ, 65535, 5], [RUVERIZ, 0, 1],
 ])('product %i shows the Duv %i as %i', (pid, raw, shown, sent = raw) => {
   const duv = whiteOf(pid, COMPANY).duv!;
   expect([duv.shown(raw), duv.raw(shown)]).toEqual([shown, sent]);

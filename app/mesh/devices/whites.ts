@@ -29,6 +29,8 @@ const FULL = 65535;
 const usual: Range = { min: 1800, max: 6400, step: 100 };
 /** What these lamps can take at all. */
 export const pellardLimits = { min: 1000, max: 10000 };
+/** Their Duv, in ten thousandths. */
+const pellardDuv: Range = { min: -200, max: 200, step: 1 };
 
 const within = (value: number, { min, max }: Pick<Range, 'min' | 'max'>): number => Math.min(Math.max(value, min), max);
 /** To the nearest ten; halves go up. */
@@ -47,8 +49,7 @@ const pellard = (range: Range, limits: Pick<Range, 'min' | 'max'>): White => ({
   unit: 'K', ...range,
   shown: raw => tens(within(quarters.shown(raw), limits)),
   raw: quarters.raw,
-  // Ten thousandths, signed.
-  duv: { min: -200, max: 200, step: 1, shown: raw => (raw > 32767 ? raw - 65536 : raw) / 2, raw: duv => 2 * duv },
+  duv: { ...pellardDuv, shown: raw => within((raw > 32767 ? raw - 65536 : raw) / 2, pellardDuv), raw: duv => 2 * duv },
 });
 
 const korrant: White = {
