@@ -34,6 +34,9 @@ export interface HomeMember {
   authority: HomeRole;
 }
 
+/** Whoever was invited without a name goes by their account. */
+export const shownName = ({ name, phone }: Pick<HomeMember, 'name' | 'phone'>): string => name || phone;
+
 interface HomeUser {
   uid: string;
   name: string;

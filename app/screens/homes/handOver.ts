@@ -4,7 +4,7 @@ import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { HttpUtil } from '../../home/HttpUtil';
-import { handOverHome, readMembers } from '../../home/members/homeMembers';
+import { handOverHome, readMembers, shownName } from '../../home/members/homeMembers';
 
 let isUnderWay = false;
 
@@ -32,7 +32,7 @@ async function giveTo(homeUid: string, name: string, account: string): Promise<b
   // Handed over from another phone since this page was opened.
   const owner = members.find(({ authority }) => authority === 'owner');
   if (owner) {
-    toastShort(t('current_home_owner') + owner.name);
+    toastShort(t('current_home_owner') + shownName(owner));
     events.emit('update_member', 0);
     return false;
   }

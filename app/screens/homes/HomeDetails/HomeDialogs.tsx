@@ -7,7 +7,7 @@ import { Text } from '../../../components/Text';
 import { TextField } from '../../../components/TextField';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { ViewProps } from '../../../core/Screen';
-import { roleNames } from '../../../home/members/homeMembers';
+import { roleNames, shownName } from '../../../home/members/homeMembers';
 import { HandOverDialog } from '../HandOverDialog';
 import { OwnerCodeDialog } from '../OwnerCode';
 import { RemovalQuestions } from '../RemovalQuestions';
@@ -24,7 +24,7 @@ export function HomeDialogs(props: Props) {
   switch (question) {
     case 'share':
       return (
-        <Dialog title={page.savedName} message={`${t('current_home_owner')}${page.owner?.name ?? ''}`} onClose={close}>
+        <Dialog title={page.savedName} message={`${t('current_home_owner')}${page.owner ? shownName(page.owner) : ''}`} onClose={close}>
           <QrCode name={t('share_home')} text={qrValue} />
         </Dialog>
       );
@@ -35,14 +35,14 @@ export function HomeDialogs(props: Props) {
         <ActionSheet
           title={t('move_to')} onClose={close}
           actions={(members || []).filter(({ authority }) => authority !== 'owner').map(member => ({
-            name: `${member.name || member.phone}, ${t(roleNames[member.authority])}`,
+            name: `${shownName(member)}, ${t(roleNames[member.authority])}`,
             onPress: () => page.setState({ receiver: member, question: 'move' }),
           }))}
         />
       );
     case 'move':
-      return (
-        <Dialog message={`${t('move_to_tips1')}"${receiver?.name}"${t('move_to_tips2')}`} isWarning onClose={close} onConfirm={() => void page.moveOwnership()} />
+      return receiver && (
+        <Dialog message={`${t('move_to_tips1')}"${shownName(receiver)}"${t('move_to_tips2')}`} isWarning onClose={close} onConfirm={() => void page.moveOwnership()} />
       );
     case 'handOver':
       return <HandOverDialog onClose={close} onConfirm={(name, account) => void page.handOver(name, account)} />;

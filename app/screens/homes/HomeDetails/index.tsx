@@ -7,7 +7,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { roleNames } from '../../../home/members/homeMembers';
+import { roleNames, shownName } from '../../../home/members/homeMembers';
 import { maskedAccount } from '../../account/maskedAccount';
 import { SwitchDialogs } from '../switching/SwitchDialogs';
 import { HomeDialogs } from './HomeDialogs';
@@ -62,7 +62,7 @@ function Members({ screen: page, state: { members, authority } }: Props) {
     <>
       <Section title={t('home_member')}>
         {shown.map(member => (
-          <ListRow key={member.userUid} title={member.name || member.phone} value={t(roleNames[member.authority])} onPress={() => page.openMember(member)} />
+          <ListRow key={member.userUid} title={shownName(member)} value={t(roleNames[member.authority])} onPress={() => page.openMember(member)} />
         ))}
         <ListRow title={t('add_member')} onPress={() => page.addMember()} />
       </Section>

@@ -8,7 +8,7 @@ import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { roleNames } from '../../../home/members/homeMembers';
+import { roleNames, shownName } from '../../../home/members/homeMembers';
 import { roleChoices } from '../roleChoices';
 import { HomeMember } from './HomeMember';
 
@@ -48,7 +48,7 @@ function Question({ screen: page, state: { name, authority, question } }: Props)
   }
   return question === 'remove' && (
     <Dialog
-      message={`${t('remove_member_tips')}"${name}"`} onClose={close}
+      message={`${t('remove_member_tips')}"${shownName({ name, phone: page.params.phone })}"`} onClose={close}
       buttons={[{ name: t('modal_txt15'), onPress: close }, { name: t('modal_txt14'), onPress: () => void page.remove(), kind: 'warn' }]}
     />
   );

@@ -6,7 +6,7 @@ import { Section } from '../../../components/Section';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
-import { readMembers, roleNames, type HomeMember } from '../../../home/members/homeMembers';
+import { readMembers, roleNames, shownName, type HomeMember } from '../../../home/members/homeMembers';
 import { handOver } from '../../homes/handOver';
 import { HandOverDialog } from '../../homes/HandOverDialog';
 
@@ -59,7 +59,7 @@ function UserManagementView({ screen: page, state: { memberData, isHandingOver }
         <Section>
           {memberData.length === 0 && <ListRow title={t('remove_family_rights')} onPress={() => page.setState({ isHandingOver: true })} />}
           {memberData.map(member => (
-            <ListRow key={member.userUid} title={member.name || member.phone} value={t(roleNames[member.authority])} onPress={() => page.open(member)} />
+            <ListRow key={member.userUid} title={shownName(member)} value={t(roleNames[member.authority])} onPress={() => page.open(member)} />
           ))}
         </Section>
       )}
