@@ -38,6 +38,8 @@ export interface LocalDevice {
   deltaUv?: number;
   hue?: number;
   saturation?: number;
+  /** Of its colour and its white the one that was chosen last. */
+  functionId?: number;
   isHsl?: boolean;
   isCtl?: boolean;
   isLevel?: boolean;

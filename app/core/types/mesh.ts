@@ -78,6 +78,8 @@ export interface UnitState {
   hue: number;
   saturation: number;
   deltaUv?: number;
+  /** What it ran last. */
+  functionId?: number;
   /** Slats, in percent. */
   angle?: number;
   isHsl: boolean;

@@ -23,7 +23,7 @@ export function temperature(btAddr: string, index: number, level: number, temper
   log('MeshUtiltemperature:', btAddr, index, level, temperature, type);
   if (!areGiven(index, level, temperature, type)) return;
   const raw = Math.trunc(BleUtil.percent2Level(temperature));
-  controlUnit(btAddr, index, type, { temperature: raw }, {}, (address, { ack, transition }) => {
+  controlUnit(btAddr, index, type, { ...atLevel(level), temperature: raw }, {}, (address, { ack, transition }) => {
     QxBleApi.ctlSet(address, index, lightLevel(level), raw, AppGlobals.DELTA_UV, transition, AppGlobals.DELAY, ack);
   });
 }
@@ -50,7 +50,7 @@ export function temperaturePellard(btAddr: string, index: number, level: number,
   log('MeshUtiltemperaturePellard:', btAddr, index, level, kelvin, deltaUv, type);
   if (!areGiven(index, level, kelvin, type)) return;
   const raw = pellardTemperature(kelvin);
-  controlUnit(btAddr, index, type, { temperature: raw, deltaUv: 2 * deltaUv }, pellardRules, (address, { ack }) => {
+  controlUnit(btAddr, index, type, { ...atLevel(level), temperature: raw, deltaUv: 2 * deltaUv }, pellardRules, (address, { ack }) => {
     const { TRANSITION_TIME, DELAY } = AppGlobals;
     QxBleApi.ctlSet(address, index, lightLevel(level), raw, pellardDeltaUv(deltaUv), TRANSITION_TIME, DELAY, ack);
   });
@@ -69,7 +69,7 @@ export function temperatureGroupPellard(groupId: number | string, level: number,
 export function temperatureKorrant(btAddr: string, index: number, level: number, temperature: number, deltaUv: number, type: Gesture): void {
   log('MeshUtiltemperatureKorrant:', btAddr, index, level, temperature, deltaUv, type);
   if (!areGiven(index, level, temperature, type)) return;
-  controlUnit(btAddr, index, type, { temperature, deltaUv }, korrantRules, (address, { ack }) => {
+  controlUnit(btAddr, index, type, { ...atLevel(level), temperature, deltaUv }, korrantRules, (address, { ack }) => {
     const { TRANSITION_TIME, DELAY } = AppGlobals;
     QxBleApi.ctlSet(address, index, lightLevel(level), Math.trunc(temperature), Math.trunc(deltaUv), TRANSITION_TIME, DELAY, ack);
   });
@@ -85,23 +85,26 @@ export function temperatureGroupKorrant(groupId: number | string, level: number,
 
 // HSL: hue and saturation are mesh values; a saturation of -1 means full.
 
-function sendHsl(btAddr: string, index: number, raw: number, hue: number, saturation: number, type: Gesture, rules: ControlRules): void {
+/** In the virtual home. */
+const atColour = (percent: number, hue: number, saturation: number) => ({ ...atLevel(percent), hue: hue & 0xffff, saturation: saturation & 0xffff });
+
+function sendHsl(btAddr: string, index: number, percent: number, raw: number, hue: number, saturation: number, type: Gesture, rules: ControlRules): void {
   if (!areGiven(index)) return;
-  controlUnit(btAddr, index, type, { hue: hue & 0xffff }, rules, (address, { ack }) => {
+  controlUnit(btAddr, index, type, atColour(percent, hue, saturation), rules, (address, { ack }) => {
     QxBleApi.hslSet(address, index, raw, Math.trunc(hue), Math.trunc(saturation), ack);
   });
 }
 
 function sendHslGroup(groupId: number | string, percent: number, raw: number, hue: number, saturation: number, type: Gesture, rules: ControlRules): void {
   if (!areGiven(groupId, raw)) return;
-  controlGroup(groupId, type, { ...atLevel(percent), hue: hue & 0xffff }, rules, (id, { ack }) => {
+  controlGroup(groupId, type, atColour(percent, hue, saturation), rules, (id, { ack }) => {
     QxBleApi.hslSetGroup(id, raw, Math.trunc(hue), saturation, ack);
   });
 }
 
 export function hSL(btAddr: string, index: number, level: number, hue: number, saturation: number, type: Gesture): void {
   log('MeshUtilhSL:', btAddr, index, level, hue, saturation, type);
-  sendHsl(btAddr, index, lightLevel(level), hue, saturation, type, {});
+  sendHsl(btAddr, index, level, lightLevel(level), hue, saturation, type, {});
 }
 
 export function hSLGroup(groupId: number | string, level: number, hue: number, saturation: number, type: Gesture): void {
@@ -112,7 +115,7 @@ export function hSLGroup(groupId: number | string, level: number, hue: number, s
 /** `level` is a mesh level, as the colour wheel gives it. */
 export function hSLByPellard(btAddr: string, index: number, level: number, hue: number, saturation: number, type: Gesture): void {
   log('MeshUtilhSLByPellard:', btAddr, index, level, hue, saturation, type);
-  sendHsl(btAddr, index, level, hue, saturation, type, { sendsEveryStep: true });
+  sendHsl(btAddr, index, BleUtil.qxLevel2Percent(level), level, hue, saturation, type, { sendsEveryStep: true });
 }
 
 export function hSLGroupByPellard(groupId: number | string, level: number, hue: number, saturation: number, type: Gesture): void {

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { LocalMesh } from '../../core/types/localHome';
+import type { LocalDevice, LocalMesh } from '../../core/types/localHome';
 import { getAllDevices } from '../control/askLists';
 import { openLocalMesh } from './localMesh';
 
@@ -10,6 +10,7 @@ export interface DemoChange {
   temperature?: number;
   deltaUv?: number;
   hue?: number;
+  saturation?: number;
 }
 
 /** The level that a demo device shows when it is only switched. */
@@ -24,11 +25,18 @@ export function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean):
   if (isPublished) getAllDevices('demoControl');
 }
 
+function changeDevice(device: LocalDevice, change: DemoChange): void {
+  Object.assign(device, change);
+  const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
+  if (change.hue !== undefined) device.functionId = colour;
+  else if (change.temperature !== undefined) device.functionId = white;
+}
+
 /** `index` may be `UNIT_MASK_ALL`, for all units of the device. */
 export function editDemoUnit(btAddr: string, index: number, change: DemoChange, isPublished: boolean): void {
   editMesh(({ devices }) => {
     const isMeant = (unit: number) => index === AppGlobals.UNIT_MASK_ALL || unit === index;
-    for (const device of devices) if (device.btAddr === btAddr && isMeant(device.index)) Object.assign(device, change);
+    for (const device of devices) if (device.btAddr === btAddr && isMeant(device.index)) changeDevice(device, change);
   }, isPublished);
 }
 
@@ -37,6 +45,6 @@ export function editDemoGroup(groupId: number, change: DemoChange, hasOwnState: 
   editMesh(({ devices, groups }) => {
     const record = hasOwnState && groups.find(group => group.groupId === groupId);
     if (record) Object.assign(record, change);
-    for (const device of devices) if (device.group.includes(groupId)) Object.assign(device, change);
+    for (const device of devices) if (device.group.includes(groupId)) changeDevice(device, change);
   }, isPublished);
 }

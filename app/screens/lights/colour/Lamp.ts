@@ -261,20 +261,21 @@ export class Lamp {
     const { target } = this;
     // A room's lamps keep their own levels, and those that are off stay off.
     const isRoom = target.isGroup && target.controlId < AppGlobals.GROUP_START_ID;
-    this.set(type, isRoom ? { temperature, deltaUv } : { temperature, deltaUv, level, onOff: level > 0 }, () => {
+    const white = { temperature, deltaUv, isColour: false };
+    this.isColourChosen = false;
+    this.set(type, isRoom ? white : { ...white, level, onOff: level > 0 }, () => {
       if (target.isGroup) MeshUtil.temperatureGroupKorrant(target.controlId, level, temperature, deltaUv, type);
       else MeshUtil.temperatureKorrant(target.controlId, target.index, level, temperature, deltaUv, type);
     });
-    this.choose(false);
   }
 
   /** The lamp glides after a dial that turns, and a slow road carries only where it stops. */
   followDay(white: number, type: Gesture): void {
     const { target, litLevel: level } = this;
-    this.set(type, { temperature: white, deltaUv: 0, level, onOff: true }, () => {
+    this.isColourChosen = false;
+    this.set(type, { temperature: white, deltaUv: 0, isColour: false, level, onOff: true }, () => {
       if (!target.isGroup) MeshUtil.temperature(target.controlId, target.index, level, BleUtil.qxLevel2Percent(white), type);
     });
-    this.choose(false);
   }
 
   /** `lightness` is raw: a colour from a chart brings its own. */
@@ -282,18 +283,11 @@ export class Lamp {
     const { target } = this;
     const raw = { hue: Math.trunc(hue), saturation: Math.trunc(saturation) };
     const level = BleUtil.qxLevel2Percent(lightness);
-    this.set(type, { ...raw, level, onOff: level > 0 }, () => {
+    this.isColourChosen = true;
+    this.set(type, { ...raw, isColour: true, level, onOff: level > 0 }, () => {
       if (target.isGroup) MeshUtil.hSLGroupByPellard(target.controlId, lightness, raw.hue, raw.saturation, type);
       else MeshUtil.hSLByPellard(target.controlId, target.index, lightness, raw.hue, raw.saturation, type);
     });
-    this.choose(true);
-  }
-
-  /** The virtual home doesn't know which of the two counts: there, too, it stands as it was chosen. */
-  private choose(isColour: boolean): void {
-    this.isColourChosen = isColour;
-    this.asked.isColour = isColour;
-    this.show({ isColour });
   }
 
   /** A scene takes it in the place of a rhythm. */
