@@ -20,7 +20,11 @@ export class ListSorting<Item> {
   private isSaving = false;
 
   /** `write` answers why the new order was refused. */
-  constructor(private readonly list: Screen<SortedState<Item>>, private readonly write: (sorted: Item[]) => Promise<string | undefined>) {}
+  constructor(
+    private readonly list: Screen<SortedState<Item>>,
+    private readonly write: (sorted: Item[]) => Promise<string | undefined>,
+    private readonly mayWrite = MeshUtil.authorityAdminOrUser,
+  ) {}
 
   start(items: readonly Item[]): void {
     this.list.setState({ sorted: [...items] });
@@ -44,7 +48,7 @@ export class ListSorting<Item> {
   /** "Done". When it is refused, the person reads why and goes on sorting. True once it is accepted. */
   async save(): Promise<boolean> {
     const { sorted } = this.list.state;
-    if (!sorted || this.isSaving || !MeshUtil.authorityAdminOrUser()) return false;
+    if (!sorted || this.isSaving || !this.mayWrite()) return false;
     this.isSaving = true;
     const isHere = stillInHome();
     const refusal = await this.write(sorted);

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, readJson } from '../../core/ConfigStore';
 import { feedback, hideToast } from '../../core/feedback';
 import type { Navigator, Screen } from '../../core/Screen';
@@ -141,8 +142,9 @@ test('a new room shows no channels of a deleted one that had its id', () => {
   expect([devices.state.tabs.map(({ name }) => name), devices.state.channels]).toEqual([['Workshop', 'Loft', 'Cellar', 'All devices'], []]);
 });
 
-test('rooms need a name, but no network to be put in order', async () => {
+test('rooms need a name, but neither a network nor a right in the home to be put in order', async () => {
   addSystem('Garage', '1', '10.0.0.1');
+  AppGlobals.AUTHORITY = AppGlobals.USER;
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'NONE', isConnected: false });
   const rooms = open(AddRoom, {});
   for (const name of ['Workshop', '  ', 'Store']) {

@@ -24,7 +24,7 @@ export class AddRoom extends RoomList {
   readonly sorting = new ListSorting<Room>(this, sorted => {
     this.change(NAMES_OR_ORDER, document => withSortedRooms(document, sorted.map(({ roomId }) => roomId)));
     return Promise.resolve(undefined);
-  });
+  }, () => true);
 
   protected override mounted(): void {
     this.load();
