@@ -2,6 +2,7 @@ import { stillInHome } from '../core/conditions';
 import { toastShort } from '../core/feedback';
 import { MessageCatalog } from '../core/MessageCatalog';
 import type { Screen } from '../core/Screen';
+import { HttpUtil } from '../home/HttpUtil';
 import { MeshUtil } from '../home/MeshUtil';
 
 export interface SortedState<Item> {
@@ -15,6 +16,8 @@ export function moved<Item>(items: readonly Item[], from: number, to: number): I
   return sorted;
 }
 
+const mayChangeHome = async (): Promise<boolean> => MeshUtil.authorityAdminOrUser() && HttpUtil.hasNetwork();
+
 /** Puts what a page lists in another order. */
 export class ListSorting<Item> {
   private isSaving = false;
@@ -23,7 +26,7 @@ export class ListSorting<Item> {
   constructor(
     private readonly list: Screen<SortedState<Item>>,
     private readonly write: (sorted: Item[]) => Promise<string | undefined>,
-    private readonly mayWrite = MeshUtil.authorityAdminOrUser,
+    private readonly mayWrite = mayChangeHome,
   ) {}
 
   start(items: readonly Item[]): void {
@@ -48,12 +51,13 @@ export class ListSorting<Item> {
   /** "Done". When it is refused, the person reads why and goes on sorting. True once it is accepted. */
   async save(): Promise<boolean> {
     const { sorted } = this.list.state;
-    if (!sorted || this.isSaving || !this.mayWrite()) return false;
+    if (!sorted || this.isSaving) return false;
     this.isSaving = true;
     const isHere = stillInHome();
-    const refusal = await this.write(sorted);
+    const isAllowed = (await this.mayWrite()) && isHere();
+    const refusal = isAllowed ? await this.write(sorted) : undefined;
     this.isSaving = false;
-    if (!isHere()) return false;
+    if (!isAllowed || !isHere()) return false;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
     if (refusal) return false;
     this.stop();

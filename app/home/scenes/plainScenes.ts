@@ -1,4 +1,3 @@
-import { getNetInfo } from '../../cloud/HttpUtil/plain';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor, stillHere, stillInHome } from '../../core/conditions';
@@ -65,7 +64,7 @@ export async function sortPlainScenes(sceneIds: readonly number[]): Promise<stri
       for (const one of scene) if (sceneIds.includes(one.sceneId)) one.sort = sceneIds.indexOf(one.sceneId);
     }, false);
   } else {
-    const refusal = (await getNetInfo()) ? await saveSceneOrder(sceneIds) : MessageCatalog.t('check_net');
+    const refusal = await saveSceneOrder(sceneIds);
     if (refusal) return refusal;
   }
   changed();

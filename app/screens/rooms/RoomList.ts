@@ -56,7 +56,7 @@ export abstract class RoomList<Params extends object = object> extends Screen<Ro
   }
 
   async saveOrder(): Promise<void> {
-    if ((await this.mayChange()) && (await this.sorting.save())) await this.load();
+    if (await this.sorting.save()) await this.load();
   }
 
   /** Back from sorting is the list. */

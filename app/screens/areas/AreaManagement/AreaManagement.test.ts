@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { feedback, hideToast } from '../../../core/feedback';
 import { type CloudHomeFixture, openCloudHome, settled } from '../../../home/cloudHome.fixture';
+import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
 import { AreaManagement } from './AreaManagement';
 
@@ -31,6 +32,13 @@ test('what another phone does while areas are sorted stays: a new name, one that
   at.home.meshes.push({ uid: 'Lake', homeUid: 'lakeside', meshId: '2009', pwd: '1', name: 'Lake', sort: 4 });
   await page.sorting.save();
   expect([onServer(), page.state.sorted, feedback.get().toast?.text]).toEqual(['Barn,Home,Lake', undefined, 'Successful operation']);
+});
+
+test('whoever puts areas in another order without a network reads so at once, and goes on sorting', async () => {
+  jest.spyOn(network, 'state').mockResolvedValueOnce({ type: 'NONE', isConnected: false });
+  page.startSorting();
+  await page.sorting.save();
+  expect([at.arrived(), page.state.sorted?.length, feedback.get().toast?.text]).toEqual([[], 3, 'Please check the network!']);
 });
 
 test('whoever goes to another home while the order is saved reads nothing of it there', async () => {

@@ -24,7 +24,7 @@ export class AddRoom extends RoomList {
   readonly sorting = new ListSorting<Room>(this, sorted => {
     this.change(NAMES_OR_ORDER, document => withSortedRooms(document, sorted.map(({ roomId }) => roomId)));
     return Promise.resolve(undefined);
-  }, () => true);
+  }, async () => true);
 
   protected override mounted(): void {
     this.load();
@@ -45,10 +45,6 @@ export class AddRoom extends RoomList {
 
   override async askToAdd(): Promise<void> {
     this.ask('add');
-  }
-
-  override async saveOrder(): Promise<void> {
-    await this.sorting.save();
   }
 
   override ask(dialog: AddRoom['state']['dialog']): void {

@@ -42,7 +42,7 @@ export class Devices extends Screen<DevicesState> {
   readonly sorting = new ListSorting<ShownChannel>(this, sorted => {
     changeBus(document => sorted.reduce((changed, channel, sort) => withChannel(changed, channel, { sort }), document));
     return Promise.resolve(undefined);
-  }, () => true);
+  }, async () => true);
 
   protected override mounted(): void {
     this.on('sort', () => this.load());

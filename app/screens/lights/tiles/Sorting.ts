@@ -1,8 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
-import { MessageCatalog } from '../../../core/MessageCatalog';
 import { saveOrder } from '../../../home/data/displayOrder';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { ListSorting } from '../../ListSorting';
 import { Page2Demo } from '../demoHome';
@@ -19,11 +17,7 @@ function isSortable(tile: LightTile): boolean {
   return !isLast(apperanceType) && !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
 }
 
-async function write(sorted: LightTile[]): Promise<string | undefined> {
-  if (isDemo()) return void Page2Demo.saveSort(sorted);
-  if (!(await HttpUtil.getNetInfo())) return MessageCatalog.t('check_net');
-  return saveOrder(sorted);
-}
+const write = async (sorted: LightTile[]): Promise<string | undefined> => (isDemo() ? void Page2Demo.saveSort(sorted) : saveOrder(sorted));
 
 /** The order of a page's tiles. */
 export class Sorting extends ListSorting<LightTile> {
