@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, render, screen, waitFor } from '@testing-library/react-native';
 import { joinMesh, unit } from '../../../mesh/control/fakeMesh';
 import { LampTile } from './TileView';
 import type { UnitTile } from './types';
@@ -14,6 +14,6 @@ test('the slider of a lamp without power goes back when the finger lifts', async
     act(() => slider()[step](event));
     return slider()['aria-valuenow'];
   });
-  await act(() => new Promise(resolve => setTimeout(resolve, 50)));
-  expect([values[1] > 0, slider()['aria-valuenow']]).toEqual([true, 0]);
+  expect(values[1]).toBeGreaterThan(0);
+  await waitFor(() => expect(slider()['aria-valuenow']).toBe(0));
 });
