@@ -7,11 +7,10 @@ import { NavBar, NavButton } from '../../components/NavBar';
 import { TabView } from '../../components/TabView';
 import { Text } from '../../components/Text';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ViewProps } from '../../core/Screen';
-import { isOnCloud, useRoad } from '../../mesh/road/road';
 import { AddingDialogs } from '../adding/AddingDialogs';
+import { useCanAdd } from '../adding/canAdd';
 import { CurtainBar } from '../curtains/CurtainBar';
 import { MenuDialogs } from '../lights/tiles/MenuDialogs';
 import { SortedTiles, TileList } from '../lights/tiles/TileList';
@@ -24,14 +23,12 @@ import { roomSections } from './roomSections';
 
 type Props = ViewProps<DeviceTab>;
 
-/** New devices go into the room that is shown. */
-const useCanAdd = ({ tabIndex }: DeviceTab['state']): boolean => useRoad(() => !isDemo() && !isOnCloud() && tabIndex === 0);
-
 /** The curtains or the sensors of a room, and of the whole home. */
 export function DeviceTabView(props: Props) {
   const { screen: page, state } = props;
   const { t } = MessageCatalog;
-  const canAdd = useCanAdd(state);
+  // New devices go into the room that is shown.
+  const canAdd = useCanAdd() && state.tabIndex === 0;
   return (
     <View style={styles.fill}>
       <NavBar
@@ -44,7 +41,7 @@ export function DeviceTabView(props: Props) {
           : canAdd && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.adding.open()} />}
       />
       <TabView tabs={[t('room'), t('room0')]} page={state.tabIndex} onPage={index => page.choosePage(index as 0 | 1)} isLocked disable={!!state.sorted}>
-        {index => index === state.tabIndex && (state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Devices {...props} />)}
+        {index => index === state.tabIndex && (state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Devices {...props} canAdd={canAdd} />)}
       </TabView>
       <Dialogs {...props} />
       <AddingDialogs adding={page.adding} menu={addingMenu(page)} rooms={state.rooms} room={page.addingRoom} />
@@ -52,9 +49,8 @@ export function DeviceTabView(props: Props) {
   );
 }
 
-function Devices({ screen: page, state }: Props) {
+function Devices({ screen: page, state, canAdd }: Props & { canAdd: boolean }) {
   const { tiles, rows, units, rooms, tabIndex } = state;
-  const canAdd = useCanAdd(state);
   const sections = useMemo(() => (tabIndex === 1 ? roomSections(tiles, rooms) : []), [tabIndex, tiles, rooms]);
   const list = {
     ListEmptyComponent: <NoDevices page={page} canAdd={canAdd} />,

@@ -6,13 +6,12 @@ import { look } from '../../../components/look';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { Timers } from '../../../core/Timers';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { isOnCloud, useRoad } from '../../../mesh/road/road';
+import { canAdd, useCanAdd } from '../../adding/canAdd';
 
 interface AirKind {
   name: MessageKey;
@@ -34,9 +33,6 @@ const TAB_MS = 1000;
 /** Goes on after the page has closed. */
 const timers = new Timers();
 
-/** A panel on the wall joins the mesh like any lamp, which needs the phone's own link. */
-const canAdd = (): boolean => !isDemo() && !isOnCloud();
-
 /** The kinds of climate that a home has. */
 export class AllSystem extends Screen<object> {
   state = {};
@@ -56,7 +52,7 @@ export class AllSystem extends Screen<object> {
 
 function AllSystemView({ screen: page }: ViewProps<AllSystem>) {
   const { t } = MessageCatalog;
-  const hasAdd = useRoad(canAdd);
+  const hasAdd = useCanAdd();
   return (
     <Page
       title={t('new_air_system')} scrolls

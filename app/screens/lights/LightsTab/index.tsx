@@ -8,8 +8,8 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
-import { isOnCloud, useRoad } from '../../../mesh/road/road';
 import { AddingDialogs } from '../../adding/AddingDialogs';
+import { useCanAdd } from '../../adding/canAdd';
 import { addingMenu } from '../../tabs/addingMenu';
 import { NoDevices } from '../../tabs/NoDevices';
 import type { RoomTabState } from '../../tabs/RoomTab';
@@ -28,7 +28,7 @@ function LightsTabView({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
   // New devices go into the room that is shown. A new home has none yet.
-  const canAdd = useRoad(() => !isDemo() && !isOnCloud() && (state.roomId > 0 || state.rooms.length < 2));
+  const canAdd = useCanAdd() && (state.roomId > 0 || state.rooms.length < 2);
   const hasHelp = isProvider() && isOwnTheme && !isDemo();
   return (
     <View style={styles.fill}>

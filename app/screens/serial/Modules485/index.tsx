@@ -4,16 +4,15 @@ import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { WaitingRows } from '../../../components/WaitingRows';
-import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { isOnCloud, useRoad } from '../../../mesh/road/road';
 import { AddingDialogs } from '../../adding/AddingDialogs';
+import { useCanAdd } from '../../adding/canAdd';
 import { Modules485 } from './Modules485';
 
 function Modules485View({ screen: page, state: { modules } }: ViewProps<Modules485>) {
   const { t } = MessageCatalog;
-  const canAdd = useRoad(() => !isDemo() && !isOnCloud());
+  const canAdd = useCanAdd();
   return (
     <Page
       title={t('ble_485')} scrolls
