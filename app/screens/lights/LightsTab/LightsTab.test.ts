@@ -231,6 +231,10 @@ test('a room that is chosen here tells how many lamps it has, and never over ano
   page.chooseRoom({ groupId: 1, name: 'Study' });
   await rest();
   expect(toast()).toBe('2');
+  // From the menu of another tab.
+  events.emit('add_device_room', { groupId: 1, apperanceType: 'light' });
+  await rest();
+  expect(toast()).toBeUndefined();
   page.chooseRoom({ groupId: 0, name: 'All devices' });
   await rest();
   events.emit('custom_tab_bar', 3);

@@ -55,6 +55,7 @@ export class LightsTab extends RoomTab {
   }
 
   override choosePage(tabIndex: 0 | 1): void {
+    if (tabIndex === this.state.tabIndex) return;
     this.setState({ tabIndex });
     if (tabIndex === 1) return events.emit('change_room', this.room.currentRoomId);
     this.announceTileCount = true;
