@@ -83,6 +83,13 @@ test('another sensor takes a dead one\'s place: it lights the same lamps, and on
   await person.tap('Sensor', 'tab');
   await person.tap('All devices', 'tab');
 
+  await openSensor();
+  await person.tap(/^More/);
+  await person.tap(/^Indicator/);
+  await person.sees('Device is offline');
+  await person.tap('Back');
+  await person.tap('Back');
+
   found.refusesAddress = true;
   await replace();
   await person.sees('Operation failed', 20_000);
