@@ -34,10 +34,14 @@ test('a scene that one person renames and another gives a room and a picture has
   expect(scene).toMatchObject({ name: 'Feast', icon: 7, groupId: 2 });
 });
 
-test('a scene that is confirmed as it is asks nothing of the server', async () => {
-  const { sceneId, name, icon, groupId, quick } = fixture.home.scenes[0];
+test.each([
+  ['asks nothing of the server', 0, 0],
+  ['comes into the room that the page has shown for it', -1, 1],
+])('a scene that is confirmed as it is %s', async (_, roomId, writes) => {
+  const [scene] = fixture.home.scenes;
+  const { sceneId, name, icon, quick } = Object.assign(scene, { groupId: roomId });
   const navigator = recordingNavigator();
-  const page = await fixture.open(new EditScene({ router: 1, sceneId, name, icon, roomId: groupId, isQuick: quick }, navigator));
+  const page = await fixture.open(new EditScene({ router: 1, sceneId, name, icon, roomId, isQuick: quick }, navigator));
   await page.confirm();
-  expect([fixture.written(), navigator.visited]).toEqual([[], ['back']]);
+  expect([fixture.written().length, scene.groupId, navigator.visited]).toEqual([writes, 0, ['back']]);
 });

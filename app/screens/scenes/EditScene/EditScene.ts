@@ -32,7 +32,7 @@ interface State extends SceneHead {
   isSaving: boolean;
 }
 
-const headOf = ({ name = '', icon = 0, isQuick = true, roomId = 0 }: Params): SceneHead => ({ name, icon, quick: isQuick, groupId: Math.max(roomId, 0) });
+const headOf = ({ name = '', icon = 0, isQuick = true, roomId = 0 }: Params): SceneHead => ({ name, icon, quick: isQuick, groupId: roomId });
 
 /** What a scene is called, where it belongs and how it looks. A new one then gets its devices. */
 export class EditScene extends Screen<State, Params> {
@@ -69,7 +69,8 @@ export class EditScene extends Screen<State, Params> {
 
   private get head(): SceneHead {
     const { name, icon, quick, groupId } = this.state;
-    return { name: name.trim(), icon, quick, groupId };
+    // Older scenes stand in room -1, which no page shows.
+    return { name: name.trim(), icon, quick, groupId: Math.max(groupId, 0) };
   }
 
   /** Whether the person has left it as the home has it. */
@@ -77,7 +78,7 @@ export class EditScene extends Screen<State, Params> {
 
   /** What the person has made of the scene. Somebody else may be changing the rest. */
   private get changes(): Partial<SceneHead> {
-    return Object.fromEntries(Object.entries(this.head).filter(([key]) => !this.isKept(key)));
+    return Object.fromEntries(Object.entries(this.head).filter(([key, value]) => value !== this.known[key as keyof SceneHead]));
   }
 
   private follow(): void {
@@ -89,7 +90,7 @@ export class EditScene extends Screen<State, Params> {
   }
 
   chooseRoom(): void {
-    this.navigation.navigate('RoomSelect', { roomId: this.state.groupId, apperanceType: AppGlobals.LIGHT_TYPE, callback: (groupId, rooms) => this.setState({ groupId, rooms }) });
+    this.navigation.navigate('RoomSelect', { roomId: this.head.groupId, apperanceType: AppGlobals.LIGHT_TYPE, callback: (groupId, rooms) => this.setState({ groupId, rooms }) });
   }
 
   async confirm(): Promise<void> {
