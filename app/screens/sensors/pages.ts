@@ -38,7 +38,6 @@ interface SensorPageParams {
   name: string;
   isLine: number;
   version: string;
-  roomId?: number;
   /** Who opens it. */
   tag?: string;
   /** The page closes. */

@@ -9,7 +9,6 @@ import { baseRoom } from '../../home/lists/roomLists';
 import { onCurtainsTab } from '../../home/replacing/ways';
 import { TileMenu } from '../lights/tiles/TileMenu';
 import { RoomData } from './RoomData';
-import { ownRoom } from './roomSections';
 import { RoomTab } from './RoomTab';
 
 /** Beside the room, its second page shows the devices of the whole home. */
@@ -32,10 +31,6 @@ export abstract class DeviceTab extends RoomTab {
 
   override get whole(): RoomRef {
     return this.room.isWholeHome ? { groupId: baseRoom(this.kind), name: MessageCatalog.t('room0') } : super.whole;
-  }
-
-  override get roomId(): number {
-    return this.room.isWholeHome ? ownRoom(this.menu.target, baseRoom(this.kind)) : super.roomId;
   }
 
   override get canSort(): boolean {

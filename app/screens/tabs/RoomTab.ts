@@ -71,10 +71,6 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     return roomKinds.indexOf(this.kind) + 2;
   }
 
-  get roomId(): number {
-    return this.room.currentRoomId;
-  }
-
   get whole(): RoomRef {
     return { groupId: this.room.currentRoomId, name: this.room.currentRoomName };
   }

@@ -1,4 +1,3 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { isRoomless } from '../lights/tiles/room';
@@ -20,7 +19,3 @@ export function roomSections(tiles: readonly LightTile[], rooms: readonly RoomRe
   ];
   return sections.filter(({ data }) => data.length > 0);
 }
-
-/** The room that a page opened from the list of the whole home is about. */
-export const ownRoom = (tile: LightTile | undefined, base: number): number =>
-  (tile?.isGroup === false ? tile.group.find(id => id !== base && id < AppGlobals.GROUP_START_ID) : undefined) ?? base;

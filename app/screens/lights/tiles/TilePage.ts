@@ -37,7 +37,6 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
 
   /** Its tiles are in front. Otherwise it is deaf to what only changes their picture. */
   abstract get showsTiles(): boolean;
-  abstract get roomId(): number;
   /** "light" or "curtain", where all that is shown is of that kind. */
   abstract get kind(): string | undefined;
   /** The person can put its tiles in order. */
@@ -133,7 +132,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   openSensor(tile: LightTile): void {
     if (tile.isGroup || !this.canConfigure()) return;
     const { controlId: btAddr, index: unitIndex, name, isLine, version } = tile;
-    this.open(sensorRoute(tile), { btAddr, unitIndex, name, isLine, roomId: this.roomId, version, tag: this.tag });
+    this.open(sensorRoute(tile), { btAddr, unitIndex, name, isLine, version, tag: this.tag });
   }
 
   canConfigure(): boolean {

@@ -52,9 +52,9 @@ export class EditSensor extends SensorPage {
   protected override learnFirmware(version: string): void {
     const { appId = 0, versionMajor = 0, versionMinor = 0 } = readVersion(version) ?? {};
     if (!DeviceFunctionTable.getDeviceFunction(appId, versionMajor, versionMinor).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES)) return super.learnFirmware(version);
-    const { btAddr, unitIndex, name, roomId } = this.params;
+    const { btAddr, unitIndex, name } = this.params;
     this.state.battery?.passOn();
-    this.navigation.push('EditSensorNew', { btAddr, unitIndex, name, roomId, isLine: 1, version, tag: this.route });
+    this.navigation.push('EditSensorNew', { btAddr, unitIndex, name, isLine: 1, version, tag: this.route });
     this.navigation.goBack();
   }
 
@@ -108,9 +108,9 @@ export class EditSensor extends SensorPage {
   mayChoosePeriod = (): boolean => AppGlobals.IS_THEME_IMAGE_LOCAL || AppGlobals.IS_SET_TIME_SWITCH || refuse('rhythm_tips10');
 
   openTargets(): void {
-    const { targets: chooseData, params: { roomId } } = this;
+    const { targets: chooseData } = this;
     if (!chooseData || !this.identity.mayChange()) return;
-    this.navigation.navigate('SensorChangeDevice', { chooseData, isNew: false, roomId, callback: targets => this.take(targets) });
+    this.navigation.navigate('SensorChangeDevice', { chooseData, isNew: false, roomId: this.identity.room?.roomId, callback: targets => this.take(targets) });
   }
 
   /** Those that stay keep their light. */
