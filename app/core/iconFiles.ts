@@ -26,7 +26,7 @@ export const iconFiles = {
   LAMP_OFF_RGB: 'lamp_off_rgb', LAMP_ON_RGB: 'lamp_on_rgb', LAMP_OFF_OTC: 'lamp_off_otc', LAMP_ON_OTC: 'lamp_on_otc',
   LAMP_OFF_BRIGHT: 'lamp_off_bright', LAMP_ON_BRIGHT: 'lamp_on_bright', LAMP_OFF: 'lamp_off', LAMP_ON: 'lamp_on',
   CONTROL_LAMP_ICON_RGB: 'control_lamp_icon_rgb', ADD_ICON: 'add_icon', ICON_BIANJI: 'icon_bianji', ICON_DELETE: 'icon_delete',
-  ICON_QX_DELETE: 'icon_pl_delete', ICON_MOVE: 'icon_move', HOME_ICON_LOGO: 'home_icon_logo', IE_ICON_SELECT: 'ie_icon_Select',
+  ICON_QX_DELETE: 'icon_qx_delete', ICON_MOVE: 'icon_move', HOME_ICON_LOGO: 'home_icon_logo', IE_ICON_SELECT: 'ie_icon_Select',
   HOME_ADD_SCENE: 'home_add_scene', HOME_ICON_ADD: 'home_icon_add', DSF_ICON_ZXXT: 'dsf_icon_zxxt',
   HOME_ICON_KT: 'home_icon_kt', HOME_ICON_XF: 'home_icon_xf', HOME_ICON_FH: 'home_icon_fh',
   HOME_HOME_SCENE_PRE: 'home_home_scene_pre', HOME_HOME_SCENE: 'home_home_scene', HOME_ICON_CHUANG_PRE: 'home_icon_chuang_pre',
