@@ -101,7 +101,7 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
   }
 
   get hasHelp(): boolean {
-    return AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo() && (this.isPlainScene || this.loops.length > 0);
+    return isProvider() && !isDemo() && (this.isPlainScene || this.loops.length > 0);
   }
 
   /** Shows another button of the panel; what was chosen for this one and not confirmed is dropped. */
