@@ -119,8 +119,11 @@ export class EditSensor extends SensorPage {
     this.choose({ targets: targets.map(target => before.get(keyOf(target)) ?? newTarget(target)) });
   }
 
+  /** There is one to be set, and a lamp that shows it meanwhile. */
+  hasLight = (target: NamedTarget): boolean => !isDemo() && !isScene(target);
+
   openLight(target: NamedTarget): void {
-    if (isDemo() || isScene(target) || !MeshUtil.authorityAdminOrUser()) return;
+    if (!MeshUtil.authorityAdminOrUser()) return;
     const { controlId, index, isGroup, name, isHsl, isCtl, level, hue, saturation, temperature, pid, cid } = target;
     const key = keyOf(target);
     this.navigation.navigate('ColorControl', {

@@ -56,7 +56,7 @@ function WorkRows({ page }: { page: EditSensor }) {
         {targets?.map(target => (
           <ListRow
             key={keyOf(target)} title={target.name} icon={<Icon name={isScene(target) ? 'SCENE_ICON' : deviceIcon({ ...target, onOff: false })!} size={24} />}
-            onPress={() => page.openLight(target)} onLongPress={() => MeshUtil.authorityAdminOrUser() && setLeaving(target)}
+            onPress={page.hasLight(target) ? () => page.openLight(target) : undefined} onLongPress={() => MeshUtil.authorityAdminOrUser() && setLeaving(target)}
           />
         ))}
       </Section>
