@@ -28,7 +28,7 @@ export function JobRows({ page }: Part) {
       {takesLamps(func) && <ListRow title={t('bottom2')} value={namesOf(ofKind(job, LIGHT_TYPE), 'light_num')} onPress={() => page.chooseDevices('light')} />}
       {takesCurtains(func) && <ListRow title={t('bottom3')} value={namesOf(ofKind(job, CURTAIN_TYPE), 'curtain_num')} onPress={() => page.chooseDevices('curtain')} />}
       {func === BTN_FUNC_CUSTOM && <ListRow title={t('button_setting4')} value={namesOf(scenes, 'scenes')} onPress={() => page.chooseScene()} />}
-      {controllerOf(job) && <ListRow title={t('scene_name')} value={track === NO_TRACK ? t('nothing') : trackName} onPress={() => page.chooseTrack()} />}
+      {controllerOf(job) && <ListRow title={t('scene_name')} value={track === NO_TRACK ? t('nothing') : trackName || String(track)} onPress={() => page.chooseTrack()} />}
       {loops.length > 0 && <ListRow title={t('loop_mode')} value={loops.find(({ key }) => key === job.loop)?.name ?? t('nothing')} onPress={() => page.chooseLoop()} />}
     </Section>
   );
