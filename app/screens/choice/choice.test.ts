@@ -107,6 +107,13 @@ test('what the phone has on record is offered at once, though the mesh reaches n
   expect(page.state.targets).toEqual([expect.objectContaining({ name: 'Desk lamp', isCtl: true })]);
 });
 
+test('a sensor that may switch a lamp, but has none, is in no dynamic scene, also while it is silent', async () => {
+  store('homeDevice', { devices: fixture.home.devices });
+  AppGlobals.ALL_DEVICES_UNITS = [];
+  const { rooms } = (await open(dynamic())).state;
+  expect(rooms!.filter(({ kind }) => kind === 'sensor').flatMap(({ items }) => items.map(({ name }) => name))).toEqual(['Door sensor']);
+});
+
 test('a dynamic scene is offered what is in a room in the order that people have given it', async () => {
   const place = (name: string) => ({ isGroup: false, controlId: named(name).controlId, index: named(name).index });
   await saveOrder([place('Reading lamp right'), { isGroup: true, controlId: 161, index: 0 }, place('Bed light'), place('Reading lamp left')]);

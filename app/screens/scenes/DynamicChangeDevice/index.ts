@@ -8,7 +8,7 @@ import { AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
 import { TargetChoice } from '../../choice/TargetChoice';
-import { faultOfRhythmDemo, unreachedUnits, type Place, type Target } from '../../choice/targets';
+import { faultOfRhythmDemo, unreachedTargets, type Place, type Target } from '../../choice/targets';
 
 interface DynamicChangeDeviceParams {
   /** The scene's model. */
@@ -37,7 +37,7 @@ export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams,
 
   /** Groups stand among their members, in the order of the room: each may have a part of its own in the scene. */
   protected override choices(reached: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
-    const units = [...reached, ...unreachedUnits()].filter(unit => this.params.modeType !== COLOUR_CHANGE || unit.isHsl);
+    const units = [...reached, ...unreachedTargets()].filter(unit => this.params.modeType !== COLOUR_CHANGE || unit.isHsl);
     return [...[...units.map(choiceOf), ...groupChoices(units, groups).map(closed)].sort(BleUtil.dataSort), ...this.air.choices()];
   }
 
