@@ -109,7 +109,7 @@ export class AirUnits {
       .filter(({ index }) => index !== -1)
       .map(gatewayUnit)
       .filter(({ airSystemName, controlId }) => !this.driven.has(airSystemName, controlId));
-    return [...panelUnits.map(unit => choice(unit, unit.group)), ...gatewayUnits.map(unit => choice(unit, [unit.roomId]))];
+    return [...panelUnits, ...gatewayUnits].map(airChoice);
   }
 
   /** Panels that the mesh does not reach. Which indoor units are there a gateway panel tells itself. */
@@ -128,5 +128,5 @@ function airRoom(group: readonly number[]): number {
   return group.filter(id => id > 0 && id < SENSOR_GROUP_NUM).map(id => id % CURTAIN_GROUP_NUM).find(id => id > 0 && id < LIGHT_GROUP_NUM) ?? 0;
 }
 
-const choice = (target: AirTarget, group: readonly number[]): Choice<AirTarget> =>
-  ({ key: keyOf(target), name: airName(target), icon: 'SHEBEI_ICON_KT', kind: 'air', group: [airRoom(group)], target });
+export const airChoice = (target: AirTarget): Choice<AirTarget> =>
+  ({ key: keyOf(target), name: airName(target), icon: 'SHEBEI_ICON_KT', kind: 'air', group: [airRoom(isAirUnit(target) ? target.group : [target.roomId])], target });

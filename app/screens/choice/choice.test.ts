@@ -225,6 +225,19 @@ test('a stored timer that is opened and left as it is stays the same, whatever h
   expect(callback).toHaveReturnedWith(actions);
 });
 
+test.each(['answers', 'is silent'])('an air unit that %s stays in its timer when a lamp joins it', async state => {
+  const { controlId } = named('Thermostat');
+  const cool = { type: 'single', target: `${controlId.replaceAll(':', '')}0001`, action: 'tcMesh', parameter: [1, 1, 2, 0, 4, 260, 3, 2] };
+  const data = [timerTarget(cool, storedLists())];
+  if (state === 'is silent') AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.controlId !== controlId);
+  const choice = await open(new TimerChangeDevice({ data, tag: 'TimerDetails', callback: () => {} }, navigator));
+  tick(choice, 'Desk lamp');
+  expect(chosen(choice).sort()).toEqual(['Desk lamp', 'Thermostat']);
+  choice.setState({ tab: 2 });
+  tick(choice, 'Thermostat(Air Conditioning Mode)');
+  expect(chosen(choice)).toEqual(['Desk lamp']);
+});
+
 test('a colour lamp that a timer only switches on, and that is set to its level here, is given no colour', async () => {
   const strip = named('Light strip');
   const on = { type: 'single', target: `${strip.controlId.replaceAll(':', '')}0001`, action: 'onoff', parameter: [1] };

@@ -2,7 +2,7 @@ import { refuse } from '../../../core/guards';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import type { TimerTarget } from '../../automations/targets';
-import { AirUnits, type AirTarget } from '../../choice/AirUnits';
+import { airChoice, AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import type { Choice, Kind } from '../../choice/rooms';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
@@ -34,7 +34,10 @@ export class TimerChangeDevice extends TargetChoice<TimerChangeDeviceParams, Air
   }
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<TimerTarget>[] {
-    return [...super.choices(units, groups), ...this.air.choices()];
+    const air = this.air.choices();
+    // One that is silent, or that a panel drives by now, stays in the timer until the person takes it out.
+    const others = this.params.data.flatMap(target => ('mode' in target ? airChoice(target) : [])).filter(({ key }) => !air.some(known => known.key === key));
+    return [...super.choices(units, groups), ...air, ...others];
   }
 
   confirm(): void {
