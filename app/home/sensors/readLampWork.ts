@@ -1,12 +1,15 @@
 import { askLinks } from '../../commands/SensorUtil/linkReading';
+import { AppGlobals } from '../../core/AppGlobals';
 import type { UnitState } from '../../core/types/mesh';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import { answerOf } from '../../mesh/control/ask';
-import { getSensorTimeAndLevelSetting, sensorMotionActiveLimitGet } from '../../mesh/control/sensors';
+import { answerOf, firstAnswer } from '../../mesh/control/ask';
+import { senderAddress } from '../../mesh/control/sender';
+import { getSensorGroupTimeAndLevelSetting, getSensorTimeAndLevelSetting, sensorMotionActiveLimitGet } from '../../mesh/control/sensors';
 import { isAmbrel } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { unitsNow } from '../../mesh/devices/units';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
+import { QxBleApi } from '../../mesh/QxBleApi';
 import type { ActiveLimit } from '../../mesh/QxBleApi/types';
 import { knownPlainScenes } from '../scenes/plainScenes';
 import type { Sensor } from './actionRecords';
@@ -19,10 +22,12 @@ import { ALWAYS, type Limit, type SensorUnit } from './limits';
 
 export const noLimit: Limit = { ...ALWAYS, luxLimit: 0 };
 
-/** Lamps that can be asked for what the target keeps. */
-function unitsOf({ controlId, index, isGroup }: Lamp) {
+/** Those that the mesh reaches. A gateway or a panel in a room keeps nothing of its sensors. */
+function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState[] {
   const now = unitsNow();
-  return (isGroup ? now.group(Number(controlId)) : [now.unit(String(controlId), index)]).slice(0, 1).flatMap(unit => unit ?? []);
+  return isGroup
+    ? now.group(Number(controlId)).filter(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE)
+    : [now.unit(String(controlId), index)].flatMap(unit => unit ?? []);
 }
 
 const lampsOf = (targets: readonly SensorTarget[]): Lamp[] => targets.flatMap(target => (
@@ -58,10 +63,17 @@ async function limitAmong(sensor: SensorUnit, told: Promise<ActiveLimit[] | unde
   return own && (limitOf(sensor, own) ?? limitOf(sensor, lamp && await askLimits(lamp.controlId, lamp.index)) ?? noLimit);
 }
 
-const askSteps = (btAddr: string, unit: number): Promise<LampSteps | undefined> => answerOf(
-  btAddr, 'onSensorMotionStepSettingChanged', () => getSensorTimeAndLevelSetting(btAddr, unit),
-  ({ step1Time, offDuration }) => ({ offTime: step1Time, interval: offDuration }),
-);
+/** Of a group, what the first of its lamps tells that answers: others may have no power. */
+function askSteps(lamp: Lamp): Promise<LampSteps | undefined> {
+  const { controlId, index, isGroup } = lamp;
+  const tellers = isGroup ? unitsOf(lamp).map(member => member.controlId) : [controlId];
+  return firstAnswer(
+    hear => QxBleApi.on('onSensorMotionStepSettingChanged', reply => {
+      if (tellers.includes(senderAddress(reply))) hear({ offTime: reply.step1Time, interval: reply.offDuration });
+    }),
+    () => (isGroup ? getSensorGroupTimeAndLevelSetting(controlId) : getSensorTimeAndLevelSetting(String(controlId), index)),
+  );
+}
 
 const IDLE: LampSteps = { offTime: 0, interval: 0 };
 
@@ -72,11 +84,10 @@ export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget
   const targets = known ?? await askTargets(btAddr);
   if (!targets) return { limit: limitOf(sensor, await own) };
   const driven = lampsOf(targets);
-  const lamps = driven.flatMap(unitsOf);
-  const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: 0 }] : lamps;
+  const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: 0, isGroup: false }] : driven.filter(lamp => unitsOf(lamp).length);
   const [limit, steps] = await Promise.all([
-    limitAmong(sensor, own, lamps),
-    driven.length || keepers.length ? firstOf(keepers.map(({ controlId, index }) => askSteps(controlId, index))) : IDLE,
+    limitAmong(sensor, own, driven.flatMap(unitsOf)),
+    driven.length || keepers.length ? firstOf(keepers.map(askSteps)) : IDLE,
   ]);
   return { targets, limit, interval: steps?.interval, offTime: targets.find(({ step1Time }) => step1Time !== undefined)?.step1Time ?? steps?.offTime };
 }

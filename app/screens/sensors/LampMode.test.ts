@@ -262,6 +262,16 @@ test('a lamp that has died gives way to another, though nobody knows its times',
   expect(navigation.visited).toEqual(['back']);
 });
 
+test('a sensor that drives a room shows its times, also when the first lamp there has no power', async () => {
+  const hurry = shortSilences();
+  device('Kitchen ceiling').isSilent = true;
+  const { page } = await open({ pid: 61, data: [{ controlId: 2, index: 0, isGroup: true, onOff: true }] });
+  await rest();
+  hurry.mockRestore();
+  expect(page.state.value).toMatchObject({ offTime: 60, interval: 10 });
+  page.unmount();
+});
+
 test('a lamp that the sensor calls since it had older firmware goes on as before', async () => {
   const { page } = await open({ data: [{ controlId: device('Floor lamp').btAddr, index: 0, isGroup: false }] });
   page.change({ offTime: 30 });
