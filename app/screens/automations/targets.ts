@@ -1,5 +1,5 @@
 import { AirSystemConsts, windSpeeds, type Codes } from '../../cloud/AirSystemConsts';
-import { AirUtil, MODE_OFF, panelModes } from '../../commands/AirUtil';
+import { AirUtil, MODE_OFF, panelMode, panelModes } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
 import { traitsOf } from '../../core/deviceKinds';
@@ -154,10 +154,9 @@ function panelClimate({ parameter: [item, isOn, ...rest] }: Settings): Climate {
 
 function panelSettings({ controlId, index, pid, cid, airType, onOff, mode, settingTemperature, windSpeed }: AirUnitView): Settings {
   const isIracc = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
-  const panelMode = Number(Object.keys(panelModes).find(code => panelModes[Number(code)] === mode) ?? mode);
   const [item, ...rest] = airType === TYPE_FH ? [TYPE_FH_ONOFF, TYPE_FH_TEMPERATURE, 10 * settingTemperature]
     : airType === TYPE_FA ? [TYPE_FA_ONOFF, TYPE_FA_SPEED, windSpeed]
-    : [TYPE_AC_ONOFF, TYPE_AC_MODE, panelMode, TYPE_AC_TEMPERATURE, 10 * settingTemperature, TYPE_AC_SPEED, windSpeed];
+    : [TYPE_AC_ONOFF, TYPE_AC_MODE, panelMode(mode), TYPE_AC_TEMPERATURE, 10 * settingTemperature, TYPE_AC_SPEED, windSpeed];
   return {
     type: 'single', target: BleUtil.btAddr2Str(controlId) + (isIracc ? `80${BleUtil.tenTo16(index)}` : '0001'),
     action: isIracc ? ACTION_TCMESHS : ACTION_TCMESH, parameter: onOff ? [item, 1, ...rest] : [item, 0],
