@@ -1,5 +1,4 @@
 import { SensorModeConst } from '../../commands/SensorModeConst';
-import { setSensorConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
 import { sensorLinkDeviceNew, sensorLinkSceneNew, sensorNormalLinkDevice } from '../../commands/SensorUtil/links';
 import { SECOND_STEP, sensorMotionActiveLimitAddNormal, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -9,6 +8,7 @@ import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { recordedIndex, serverModes, targetOf } from '../sensors/actionRecords';
+import { setBrightness } from '../sensors/constantLight';
 import { addLimit, goesByTheSun } from '../sensors/limits';
 import { callTarget, controlTarget } from '../sensors/olderSensor';
 import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings, type Setting } from './oldSettings';
@@ -85,14 +85,13 @@ function keys({ btAddr, unitIndex }: Sensor, actions: readonly Action[]): Write[
 }
 
 /** The home knows the brightness. How the lamps follow is the same for all. */
-function illumination({ btAddr, pid, cid }: Sensor, mode: number, actions: readonly Action[]): Write[] {
-  const { luxLimit: lux, offDuration, timeType, startHour, startMinute, endHour, endMinute } = actions.at(-1)!;
+function illumination(sensor: Sensor, mode: number, actions: readonly Action[]): Write[] {
+  const { btAddr, pid, cid } = sensor;
+  const { luxLimit: targetLux, offDuration: interval, ...period } = actions.at(-1)!;
   return [
     () => sensorLinkDeviceNew(btAddr, actions.map(targetOf), mode, pid, cid, 0, SECOND_STEP.time, SECOND_STEP.level),
     () => sensorLinkScene(btAddr, 0, 0),
-    () => setSensorConstantIllumination(
-      btAddr, lux, offDuration, Math.trunc(0.3 * lux), 2, 1000, 2000, 10, Math.trunc(0.15 * lux), 1, 2000, 5000, timeType, startHour, startMinute, endHour, endMinute,
-    ),
+    () => setBrightness(sensor, { targetLux, interval, period }),
   ];
 }
 

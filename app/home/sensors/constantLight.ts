@@ -26,7 +26,7 @@ export interface ConstantLight {
 const BRIGHTEST = 0xffff;
 
 /** Far off the target the lamps follow fast, and slowly near it. */
-function setBrightness({ btAddr }: Sensor, { targetLux, interval, period }: ConstantLight): Promise<boolean> {
+export function setBrightness({ btAddr }: Pick<Sensor, 'btAddr'>, { targetLux, interval, period }: Omit<ConstantLight, 'targets'>): Promise<boolean> {
   const { timeType } = period;
   const { startHour, startMinute, endHour, endMinute } = timeType === TimeType.HOURS ? period : ALWAYS;
   const far = Math.min(Math.floor((3 * targetLux) / 10), BRIGHTEST - targetLux);
