@@ -37,7 +37,11 @@ async function plainScenes(): Promise<PlacedScene[] | undefined> {
 
 const scenesOfGateway: Record<Exclude<SceneKind, 'plain'>, (document: SceneDocument, plain: readonly PlacedScene[]) => PlacedScene[]> = {
   started: (document, plain) => startedScenes(document).map(({ plainId, ...scene }) => ({ ...scene, roomId: plain.find(({ sceneId }) => sceneId === plainId)?.roomId ?? 0 })),
-  dynamic: sceneNames, placed: document => sceneNames({ ...document, advancedScene: document.advancedScene.filter(({ roomId }) => roomId !== undefined) }), fusion: fusionNames, castrel: document => wrapperNames(document, 'castrel'), music: document => wrapperNames(document, 'music'),
+  dynamic: sceneNames,
+  placed: document => sceneNames({ ...document, advancedScene: document.advancedScene.filter(({ roomId }) => roomId !== undefined) }),
+  fusion: fusionNames,
+  castrel: document => wrapperNames(document, 'castrel'),
+  music: document => wrapperNames(document, 'music'),
 };
 
 /** The rooms that have scenes of these kinds. Undefined when these or the rooms cannot be read; beside plain ones, the gateway's may be missing. */
