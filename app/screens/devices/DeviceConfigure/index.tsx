@@ -14,7 +14,6 @@ declare module '../../../core/routes' {
 /** Where a light, a curtain or a group is used. */
 export class DeviceConfigure extends Screen<object, Referred> {
   state = {};
-
 }
 
 const lists = [['association_scene', 'DeviceConfigureScene'], ['association_panel', 'DeviceConfigurePanel'], ['association_sensor', 'DeviceConfigureSensor']] as const;
