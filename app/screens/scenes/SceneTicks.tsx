@@ -4,7 +4,7 @@ import { Page } from '../../components/Page';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, type ViewProps } from '../../core/Screen';
 import type { PlacedScene, SceneRoom } from '../../home/scenes/roomScenes';
-import { SceneRooms, titleWithKind } from './SceneRooms';
+import { SceneRooms } from './SceneRooms';
 
 interface State {
   /** Undefined until they have come. */
@@ -20,7 +20,8 @@ export const startWith = (sceneIds: readonly number[]): State => ({ isUnread: fa
 export abstract class SceneTicks<Params extends object> extends Screen<State, Params> {
   protected abstract read(): Promise<SceneRoom[] | undefined>;
   abstract confirm(): void;
-  titleOf = titleWithKind;
+  /** Where scenes of several kinds stand below each other. */
+  titleOf?: (room: SceneRoom) => string;
 
   protected override mounted(): void {
     void this.load();

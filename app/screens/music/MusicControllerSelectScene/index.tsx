@@ -1,6 +1,6 @@
 import { screen } from '../../../core/Screen';
 import { isSceneGone } from '../../../home/scenes/plainScenes';
-import { readSceneRooms, type PlacedScene, type SceneRoom } from '../../../home/scenes/roomScenes';
+import { readSceneRooms, type PlacedScene } from '../../../home/scenes/roomScenes';
 import { SceneTicks, SceneTicksPage, startWith } from '../../scenes/SceneTicks';
 
 interface Params {
@@ -20,7 +20,6 @@ declare module '../../../core/routes' {
 
 /** Scenes that a music controller recalls. */
 export class MusicControllerSelectScene extends SceneTicks<Params> {
-  override titleOf = ({ name }: SceneRoom) => name;
   state = startWith(this.params.sceneId === -1 ? [] : [this.params.sceneId]);
 
   protected read = () => readSceneRooms('plain');

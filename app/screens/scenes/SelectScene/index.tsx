@@ -2,6 +2,7 @@ import { isDemo } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import { screen } from '../../../core/Screen';
 import { byKind, readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
+import { titleWithKind } from '../SceneRooms';
 import { SceneTicks, SceneTicksPage, startWith } from '../SceneTicks';
 
 interface SelectSceneParams {
@@ -23,6 +24,7 @@ declare module '../../../core/routes' {
 
 /** Scenes that the gateway can play or end. */
 export class SelectScene extends SceneTicks<SelectSceneParams> {
+  override titleOf = titleWithKind;
   state = startWith(this.params.stopSceneData.map(({ sceneId }) => sceneId));
 
   protected async read(): Promise<SceneRoom[] | undefined> {
