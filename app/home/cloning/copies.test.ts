@@ -39,7 +39,7 @@ test.each<[string, func: number, dests: Partial<ButtonCmdDest>[], expected: obje
   ['a scene that is still missing', SCENE, [{ destType: 'scene', sceneId: 2 }], undefined],
   ['a scene of another room', SCENE, [{ destType: 'scene', sceneId: 9 }], undefined],
   ['lamps', LEVEL, [{ destType: 'unit', bdAddr: 'B', unit: 0, percent: 10 }, { destType: 'unit', bdAddr: 'C', percent: 10 }, { destType: 'group', groupId: 3, percent: 20 }],
-    { para: 20, targets: [expect.objectContaining({ controlId: 'Y', index: 1, isGroup: false, apperanceType: 'light' })], sceneAuto: true }],
+    { para: 20, targets: [expect.objectContaining({ controlId: 'Y', index: 1, isGroup: false, apperanceType: 'light', pid: 8, cid })], sceneAuto: true }],
   ['a group', LEVEL, [{ destType: 'group', groupId: 3, percent: 20 }], undefined],
   ['lamps, each with its own light', CUSTOM, [{ destType: 'unit', bdAddr: 'A', unit: 0, percent: 0, isLevel: true, level: 40 }],
     { targets: [expect.objectContaining({ controlId: 'X', isLevel: true, level: 40 })] }],

@@ -73,7 +73,9 @@ interface ButtonCopy {
 
 function targetFor(copied: Copied, dest: ButtonCmdDest) {
   const light = dest.destType === 'unit' && lightFor(copied, dest.bdAddr, dest.unit);
-  return light ? [{ ...targetOf(dest), controlId: light.cloneControlId, index: light.cloneIndex, apperanceType: light.apperanceType }] : [];
+  if (!light) return [];
+  const { cloneControlId: controlId, cloneIndex: index, clonePid: pid, cloneCid: cid, apperanceType } = light;
+  return [{ ...targetOf(dest), controlId, index, apperanceType, pid, cid }];
 }
 
 function commandCopy(copied: Copied, { function: func, dests }: DeviceButtonCMDImpl): Omit<ButtonCopy, 'button'> | undefined {
