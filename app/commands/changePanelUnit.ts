@@ -34,7 +34,13 @@ function askBack(btAddr: string): void {
 /** Whether the panel says that its unit stands so. */
 export async function changePanelUnit(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
   const btAddr = String(unit.id);
-  const isSo = (data: number[]) => standingAfter(unit, data)?.[name] === value || undefined;
+  let standing = unit;
+  const isSo = (data: number[]) => {
+    const told = standingAfter(standing, data);
+    // Its power and its mode may come one by one.
+    if (told) standing = told;
+    return told?.[name] === value || undefined;
+  };
   const hears = (say: () => void, silenceMs?: number) => vendorAnswerOf(btAddr, VENDOROP_TC, say, isSo, silenceMs);
   return (await hears(() => tell(btAddr, unit, name, value), REPORT_MS)) ?? (await hears(() => askBack(btAddr))) ?? false;
 }

@@ -83,17 +83,17 @@ describe('behind a panel', () => {
   beforeEach(() => void jest.useFakeTimers());
   afterEach(() => void jest.useRealTimers());
 
-  test.each<[string, number, Partial<AirUnit>, AirValue, number, number[][], number[]]>([
-    ['cooling switches on', 122, {}, 'mode', 2, [[2, 2, 0, 0], [2, 1, 0, 1]], [1, 1, 0, 1, 2, 0, 0]],
+  test.each<[string, number, Partial<AirUnit>, AirValue, number, number[][], ...reports: number[][]]>([
+    ['cooling switches on', 122, {}, 'mode', 2, [[2, 2, 0, 0], [2, 1, 0, 1]], [1, 2, 0, 0], [1, 1, 0, 1]],
     ['floor heating', 122, { airType: 2, airIndex: 1 }, 'mode', 1, [[2, 7, 0, 1]], [1, 1, 0, 0, 7, 0, 1]],
     ['fresh air', 122, { airType: 3, airIndex: 2 }, 'windSpeed', 3, [[2, 13, 0, 3]], [1, 13, 0, 3]],
     ['one indoor unit', 211, { airIndex: 3 }, 'settingTemperature', 26, [[168, 3, 4, 1, 4]], [160, 0, 0, 0, 0, 0, 0, 254, 0, 3, 4, 1, 4]],
     ['all of them', 211, { airIndex: 255, mode: 2 }, 'mode', 8, [[167, 255, 255, 0, 0, 0x7f, 0x44]], [160, 0, 0, 0, 0, 0, 0, 254, 0, 1, 1, 0, 0]],
-  ])('%s counts once its panel says so', async (_, pid, own, name, value, expected, report) => {
+  ])('%s counts once its panel says so', async (_, pid, own, name, value, expected, ...reports) => {
     joinMesh([unit({ pid, cid: 32771 })]);
     const outcome = changeAirUnit({ ...panel, ...own }, name, value);
     expect(frames()).toEqual(expected);
-    answer(report);
+    reports.forEach(answer);
     expect([await outcome, toast()]).toEqual([true, 'Successful operation']);
   });
 
