@@ -62,7 +62,7 @@ export class AirMoreSetting extends Screen<State, Params> {
   readonly settings = this.isPanel && !this.isGateway ? settingsOf(this.panel) : [];
 
   readonly kept = new LiveSettings<PanelValues>(this, this.panel.btAddr, panelSettings(this.panel));
-  readonly deletion = new Deletion(this, this.panel.btAddr, () => !!unitsNow().device(this.panel.btAddr));
+  readonly deletion = new Deletion(this, this.panel.btAddr, () => this.isOnline);
   readonly firmware = new FirmwareOffer(this, () => ({ ...this.panel, version: this.state.version, appId: readVersion(this.state.version)?.appId ?? 0 }), true);
   private saved: Partial<AirUnit> = {};
 
@@ -115,6 +115,10 @@ export class AirMoreSetting extends Screen<State, Params> {
 
   // what the person does
 
+  get isOnline(): boolean {
+    return !!unitsNow().device(this.panel.btAddr);
+  }
+
   isReachable(): boolean {
     return !this.isPanel || MeshUtil.isReachable(this.panel.btAddr);
   }
@@ -153,7 +157,7 @@ export class AirMoreSetting extends Screen<State, Params> {
 
   openFirmware(): void {
     const { version } = this.state;
-    if (!version || !MeshUtil.authorityAdminOrUser() || isDemo()) return;
+    if (!this.isReachable() || !version || !MeshUtil.authorityAdminOrUser() || isDemo()) return;
     this.navigation.navigate('Firmware', { ...this.panel, version, appId: readVersion(version)?.appId, isMcu: false });
   }
 

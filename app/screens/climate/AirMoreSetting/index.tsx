@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { AirSystemConsts } from '../../../cloud/AirSystemConsts';
 import { Button } from '../../../components/Button';
 import { ColourMark } from '../../../components/ColourMark';
@@ -7,7 +8,7 @@ import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { ToggleRow, UNREAD, ValueRow } from '../../../components/SettingRows';
 import { Inert } from '../../../core/Inert';
-import { MessageCatalog } from '../../../core/MessageCatalog';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { DeletionDialog, FirmwareDialog } from '../../DeviceDialogs';
@@ -30,24 +31,32 @@ const airTypesText = ({ workMode }: PanelValues['airType']) => workMode.airTypes
 
 /** The rows that the product has. */
 function PanelRows({ page }: { page: AirMoreSetting }) {
-  const { airType, compTemp, bgDuration, bgLevel, lock, motion, keyColour, hours, zones } = useObservable(page.kept.values);
-  const has = (name: keyof PanelValues) => page.settings.includes(name);
+  const told = useObservable(page.kept.values);
+  const { airType, compTemp, bgDuration, bgLevel, lock, motion, keyColour, hours, zones } = told;
+  const row = (setting: keyof PanelValues, title: MessageKey, show: (name: string) => ReactNode) => {
+    if (!page.settings.includes(setting)) return null;
+    // It cannot be asked, and a touch says so.
+    if (!told[setting] && !page.isOnline) return <ListRow title={t(title)} isOffline onPress={() => page.isReachable()} />;
+    return show(t(title));
+  };
   return (
     <Section>
-      {has('airType') && (
+      {row('airType', 'model_setting', name => (
         <ListRow
-          title={t('model_setting')} subtitle={airType ? airTypesText(airType) : UNREAD} disabled={!airType}
+          title={name} subtitle={airType ? airTypesText(airType) : UNREAD} disabled={!airType}
           onPress={airType && !airType.workMode.isChangeWorkMode ? undefined : () => page.choose('airType')}
         />
-      )}
-      {has('bgDuration') && <ValueRow name={t('backlight_sleep')} value={bgDuration && sleepText(bgDuration)} onPress={() => page.choose('bgDuration')} />}
-      {has('bgLevel') && <ValueRow name={t('backlight_brightness')} value={bgLevel && `${bgLevel.bgLevel}%`} onPress={() => page.choose('bgLevel')} />}
-      {has('compTemp') && <ValueRow name={t('compensated_temperature')} value={compTemp && `${compTemp.compTemp}℃`} onPress={() => page.choose('compTemp')} />}
-      {has('lock') && <ToggleRow name={t('child_lock_switch')} isOn={lock && lock.lock === 1} onChange={isOn => void page.kept.change('lock', { lock: Number(isOn) })} />}
-      {has('motion') && <ToggleRow name={t('human_switch')} isOn={motion && motion.motion === 1} onChange={isOn => void page.kept.change('motion', { motion: Number(isOn) })} />}
-      {has('keyColour') && <ValueRow name={t('backlight_color')} value={keyColour && t(String(keyColour.colour) === String(ORANGE) ? 'orange' : 'white')} onPress={() => page.chooseKeyColour()} />}
-      {has('hours') && <BacklightHoursRow hours={page.state.hours ?? hours} onChange={chosen => page.isReachable() && page.setState({ hours: chosen })} />}
-      {has('zones') && <ListRow title={t('dazzling_light')} mark={zones && <ColourMark colours={zones.colours} />} onPress={() => page.chooseZones()} />}
+      ))}
+      {row('bgDuration', 'backlight_sleep', name => <ValueRow name={name} value={bgDuration && sleepText(bgDuration)} onPress={() => page.choose('bgDuration')} />)}
+      {row('bgLevel', 'backlight_brightness', name => <ValueRow name={name} value={bgLevel && `${bgLevel.bgLevel}%`} onPress={() => page.choose('bgLevel')} />)}
+      {row('compTemp', 'compensated_temperature', name => <ValueRow name={name} value={compTemp && `${compTemp.compTemp}℃`} onPress={() => page.choose('compTemp')} />)}
+      {row('lock', 'child_lock_switch', name => <ToggleRow name={name} isOn={lock && lock.lock === 1} onChange={isOn => void page.kept.change('lock', { lock: Number(isOn) })} />)}
+      {row('motion', 'human_switch', name => <ToggleRow name={name} isOn={motion && motion.motion === 1} onChange={isOn => void page.kept.change('motion', { motion: Number(isOn) })} />)}
+      {row('keyColour', 'backlight_color', name => (
+        <ValueRow name={name} value={keyColour && t(String(keyColour.colour) === String(ORANGE) ? 'orange' : 'white')} onPress={() => page.chooseKeyColour()} />
+      ))}
+      {row('hours', 'button_setting16', () => <BacklightHoursRow hours={page.state.hours ?? hours} onChange={chosen => page.isReachable() && page.setState({ hours: chosen })} />)}
+      {row('zones', 'dazzling_light', name => <ListRow title={name} mark={zones && <ColourMark colours={zones.colours} />} onPress={() => page.chooseZones()} />)}
     </Section>
   );
 }
