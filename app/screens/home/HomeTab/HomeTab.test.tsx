@@ -87,6 +87,9 @@ describe('tiles', () => {
     expect([toast(), sent()]).toEqual(['Please join the network first', []]);
     AppGlobals.JOIN_MESH = 1;
     for (const scene of [256, 257, 3]) page.tiles.recall(scene);
+    // After a quick tap a phone tells late that the finger has gone.
+    page.tiles.pressScene(3, false);
+    expect(isLit()).toEqual([true, false]);
     for (const scene of [256, 257, 3]) page.tiles.recallByHand(scene);
     const all = ['onoffSetGroupWithGroups', 0];
     expect(bridge.sent().map(([name, ...values]) => (name === all[0] ? [name, ...values.slice(0, 2)] : [name, values[2], values[6]])))

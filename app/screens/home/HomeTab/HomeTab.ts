@@ -42,8 +42,6 @@ const REFRESH_MS = 2000;
 const WAITING_MS = 30_000;
 /** For an account's first home to open. */
 const OPENING_MS = 10_000;
-/** How long a scene takes to be seen. */
-const SCENE_MS = 1200;
 
 /** The home tab. It stays mounted behind the other tabs, and with it the hub that keeps the app in step with the mesh. */
 export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements HubPage {
@@ -91,12 +89,6 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
       if (isOpening && awaitsPersonalVersion()) this.awaitTiles(true);
       else this.setState({ awaitsScenes: false, awaitsShortcuts: false });
     });
-  }
-
-  /** The tile stays lit while its scene runs. */
-  showScene(sceneId: number): void {
-    this.tiles.pressScene(sceneId, true);
-    this.after(`scene ${sceneId}`, SCENE_MS, () => this.tiles.pressScene(sceneId, false));
   }
 
   /** The title says so. */

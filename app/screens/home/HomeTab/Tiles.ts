@@ -15,6 +15,9 @@ import type { HomeTab } from './HomeTab';
 export type ControlTile = QuickGroupTile | QuickUnitTile;
 
 const EVERYTHING = 0;
+/** How long a scene takes to be seen. */
+const SCENE_MS = 1200;
+const running = (sceneId: number) => `scene ${sceneId}`;
 
 /** Nobody knows whether a lamp is off before the mesh has told of it. */
 export function standingOf({ isGroup, quickId, index }: ControlTile): Standing & { isKnown: boolean; colours: readonly string[] } {
@@ -63,9 +66,9 @@ export class Tiles {
     this.page.navigation.navigate(isWithoutAccount() ? 'NetManagement' : 'HomeManagement', { callback: () => {} });
   }
 
-  /** The tile lights up under the finger. */
+  /** The tile lights up under the finger, and stays so while its scene runs. */
   pressScene(sceneId: number, flag: boolean): void {
-    if (flag && !isJoined()) return;
+    if (flag ? !isJoined() : this.page.isPending(running(sceneId))) return;
     const { sceneData } = this.page.state;
     const at = sceneData.findIndex(tile => tile.sceneId === sceneId);
     this.page.setState({ sceneData: sceneData.map((tile, place) => (place === at ? { ...tile, flag } : tile)) });
@@ -73,7 +76,8 @@ export class Tiles {
 
   recall(sceneId: number): void {
     if (!isJoined()) return;
-    this.page.showScene(sceneId);
+    this.pressScene(sceneId, true);
+    this.page.after(running(sceneId), SCENE_MS, () => this.pressScene(sceneId, false));
     if (sceneId === AppGlobals.SCENE_ALL_ON) MeshUtil.onOffGroup(EVERYTHING, true);
     else if (sceneId === AppGlobals.SCENE_ALL_OFF) MeshUtil.onOffGroup(EVERYTHING, false);
     else sceneUtil.sceneByAuto(sceneId);
