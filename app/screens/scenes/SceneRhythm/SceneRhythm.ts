@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../../core/AppGlobals';
 import { log } from '../../../core/log';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -9,7 +10,7 @@ interface SceneRhythmParams {
   rhythmValue: number;
   /** Who opens it. What comes from `SwitchLoadDelayTime` has no colour temperature. */
   tag: RouteName;
-  /** The other parts of the scene, which may take over the rhythm. */
+  /** The other parts of the scene. */
   chooseData: readonly Target[];
   /** Is called once, whichever way the page closes. */
   callback(rhythmValue: number): void;
@@ -38,6 +39,8 @@ export class SceneRhythm extends Screen<State, SceneRhythmParams> {
   ];
   state: State = { chosen: this.rhythms.find(value => value === this.params.rhythmValue), isAsking: false };
   private held = this.params.rhythmValue;
+  /** Lamps that dim. A curtain would open and close with the light. */
+  private readonly others = this.params.chooseData.filter(({ isLevel, apperanceType }) => isLevel && apperanceType === AppGlobals.LIGHT_TYPE);
 
   protected override mounted(): void {
     log('SceneRhythm rhythmValue:', this.held);
@@ -49,11 +52,11 @@ export class SceneRhythm extends Screen<State, SceneRhythmParams> {
 
   done(): void {
     this.held = this.state.chosen ?? NONE;
-    if (this.params.chooseData.length) this.setState({ isAsking: true });
+    if (this.others.length) this.setState({ isAsking: true });
     else this.navigation.goBack();
   }
 
   copy(): void {
-    this.navigation.navigate('SyncSceneTime', { chooseData: this.params.chooseData, type: 'sceneRhythm', time: this.held });
+    this.navigation.navigate('SyncSceneTime', { chooseData: this.others, type: 'sceneRhythm', time: this.held });
   }
 }

@@ -41,10 +41,14 @@ describe('how a part of a scene follows the day', () => {
     expect(callback.mock.calls).toEqual([[after]]);
   });
 
-  test('what has no colour has no rhythm of colours, and other parts are asked about', () => {
-    const { page } = open('SwitchLoadDelayTime', LEVEL, [other('Lamp')]);
+  test('what has no colour has no rhythm of colours, and other lamps may take it over', () => {
+    const lamp = other('Lamp', { isLevel: true });
+    const { page } = open('SwitchLoadDelayTime', LEVEL, [lamp, other('Curtain', { isLevel: true, apperanceType: 'curtain' }), other('Relay')]);
+    const copied = jest.spyOn(navigator, 'navigate');
     page.done();
     expect([page.rhythms, page.state, navigator.visited]).toEqual([[NONE, LEVEL], { chosen: LEVEL, isAsking: true }, []]);
+    page.copy();
+    expect(copied).toHaveBeenCalledWith('SyncSceneTime', { chooseData: [lamp], type: 'sceneRhythm', time: LEVEL });
   });
 });
 
