@@ -18,7 +18,7 @@ import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
-import { addLimit } from '../sensors/limits';
+import { setLimit } from '../sensors/limits';
 import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
@@ -79,7 +79,7 @@ async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
     const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
     const mode = sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE;
     sensorSetGroupTimeAndLevelNew(groupId, mode, step1Time, step1Para1, offDuration);
-    addLimit({ btAddr, unitIndex }, { ...action, luxLimit: 0 }, { isGroup: true, controlId: groupId, index: 0 });
+    setLimit({ btAddr, unitIndex }, action, { isGroup: true, controlId: groupId, index: 0 });
   }
 }
 

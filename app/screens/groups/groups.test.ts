@@ -93,6 +93,16 @@ test('units join one group at most, which gives them its scenes, its light and i
   expect([navigator.visited, toast()]).toEqual([['back 2'], 'Please choose']);
 });
 
+test('lamps that leave the hours to their sensor keep none, as nobody would tell them when those change', async () => {
+  furnish();
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => ({ ...unit, profileVer: 28 }));
+  const choice = await choose('Light strip');
+  tick('Ceiling');
+  await choice.confirm();
+  await settled();
+  expect(sent().filter(name => name.startsWith('sensorMotion'))).toEqual(['sensorMotionStepSettingSetGroup']);
+});
+
 test('lamps that an older sensor only calls know what to do then, also once another one has joined them', async () => {
   furnish();
   const { sensors } = fixture.home;
