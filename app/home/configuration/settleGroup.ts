@@ -17,7 +17,7 @@ import { saveDeviceRhythm } from '../data/rhythmRecords';
 import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
-import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
+import { deleteDeviceScene, itemFor, storeOrDrive } from '../scenes/sceneStoring';
 import { setLimit } from '../sensors/limits';
 import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
@@ -40,10 +40,10 @@ async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps
     for (const unit of left) {
       // The scene may name it for its own sake too, or for its room's.
       const own = itemFor(items, unit.controlId, unit.index, unit.group.filter(id => id !== groupId));
-      if (own) storeItem(unit, sceneId, own);
+      if (own) storeOrDrive(unit, sceneId, own);
       else deleteDeviceScene(unit.controlId, sceneId, unit.index);
     }
-    for (const unit of joined) storeItem(unit, sceneId, item);
+    for (const unit of joined) storeOrDrive(unit, sceneId, item);
   }
 }
 

@@ -28,7 +28,7 @@ function cloud({ attr, scenes }: { attr?: object; scenes?: object } = {}): void 
       { ...point, destType: 'unit', bdAddr: OLD, unit: 0 }, { ...point, destType: 'group', groupId: 3 }, { ...point, destType: 'group', groupId: 4 },
     ] }],
     [SceneService, 'getSceneList', scenes ?? { scenes: [
-      { sceneId: 1, items: [{ ...look, destType: 'group', groupId: 3, level: 10 }, { ...look, destType: 'unit', bdAddr: OLD, unit: 0, level: 70 }] },
+      { sceneId: 1, items: [{ ...look, destType: 'group', groupId: 3, level: 10 }, { ...look, destType: 'unit', bdAddr: OLD, unit: 0, level: 70, rhythmType: 'level' }] },
       { sceneId: 2, items: [{ ...look, destType: 'group', groupId: 3, level: 20 }] },
       { sceneId: 3, items: [{ ...look, destType: 'group', groupId: 4, level: 30 }] },
     ] }],
@@ -66,11 +66,18 @@ test('the new lamp gets everything that belongs to the old one, and nothing of o
   ]);
   const given = (name: string, ...places: number[]) => calls.filter(call => call[0] === name).map(call => places.map(place => call[place]));
   expect(given('setGroups', 3)).toEqual([[[0, 3]]]);
-  // Its own part of a scene stands above its group's: 70 % and 20 %.
-  expect(given('sceneAddWithParameter', 3, 5)).toEqual([[1, [26, 179, 0, 0, 0, 0]], [2, [44, 51, 0, 0, 0, 0]]]);
+  // Its own part of a scene stands above its group's: 70 % until the daylight is known, and 20 %.
+  expect(given('sceneAddWithParameter', 3, 4, 5)).toEqual([[1, 17, [26, 179, 0, 0, 0, 0]], [2, 3, [44, 51, 0, 0, 0, 0]]]);
   // Mode and time of the first action of each sensor, and at last the light for which one only calls: the others would take it away.
   expect(given('sensorMotionStepSettingSet', 3, 4, 5, 6)).toEqual([[1, 11, 0, 0], [2, 21, 0, 0], [1, 61, 0, 0], [1, 51, 3, 26200]]);
   expect(given('sensorMotionActiveLimitAdd', 6, 8)).toEqual([[7, 22]]);
+});
+
+test.each([['ctl', 19], ['korrantScene8', 32768]])('a scene with the programme %s has it on the new lamp, too, by itself and in a group', async (rhythmType, functionId) => {
+  const items = [{ destType: 'unit', bdAddr: OLD, unit: 0 }, { destType: 'group', groupId: 3 }];
+  cloud({ scenes: { scenes: items.map((item, i) => ({ sceneId: i, items: [{ ...look, ...item, rhythmType }] })) } });
+  const stored = (await written()).filter(([name]) => name === 'sceneAddWithParameter');
+  expect(stored.map(([, , , sceneId, stands]) => [sceneId, stands])).toEqual([[0, functionId], [1, functionId]]);
 });
 
 test('scenes turn the slats of a new curtain, too', async () => {

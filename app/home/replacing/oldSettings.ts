@@ -13,13 +13,14 @@ import { sensorMotionActiveLimitTime } from '../../mesh/control/sensors';
 import { setRhythm } from '../../mesh/day/rhythm';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { productAbilities } from '../../mesh/devices/unitRules';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isLoad } from '../panels/panelParts';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
-import { itemFor, sceneAddWithParameter } from '../scenes/sceneStoring';
+import { itemFor, storeItem } from '../scenes/sceneStoring';
 import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
 /** What the home knows of a device that is gone, as frames for the one that takes its address. */
@@ -85,10 +86,7 @@ export const membership: Setting = ({ btAddr, unit, groups }) => [() => addDevic
 
 const scenesOfUnit: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
   const item = itemFor(items, btAddr, unit, groups);
-  return item ? [() => sceneAddWithParameter(
-    btAddr, unit, pid, cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
-    item.transitionTime, item.delayTime, item.destType === 'group', item.saturation,
-  )] : [];
+  return item ? [() => storeItem({ controlId: btAddr, index: unit, pid, cid, ...productAbilities(pid, cid) }, sceneId, item)] : [];
 });
 
 /** Slats have no record of their own, and are in no group. */

@@ -11,7 +11,7 @@ import { productAbilities } from '../../mesh/devices/unitRules';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { createPlainScene } from './editPlainScene';
 import { deletePlainScene } from './plainScenes';
-import { sceneAddWithParameter } from './sceneStoring';
+import { storeItem } from './sceneStoring';
 
 /** A ready-made scene for a whole room. `level` and `temperature` are percents. */
 export interface PresetScene {
@@ -59,9 +59,8 @@ export async function createPresetScene(preset: PresetScene, roomId: number, uni
 
   const items = units.map(unit => {
     const item = itemFor(unit, preset);
-    const { isHsl, isCtl, isLevel, hue, level, temperature, onOff } = item;
     // Nobody has chosen how pale it is: the colour is stored at full saturation.
-    sceneAddWithParameter(unit.controlId, unit.index, unit.pid, unit.cid, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff);
+    storeItem(unit, sceneId, { ...item, saturation: -1 });
     return item;
   });
   const stored = await SceneService.updateSceneItem(sceneId, { items });

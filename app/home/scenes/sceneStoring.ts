@@ -1,10 +1,11 @@
+import { KorrantUtil } from '../../commands/KorrantUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { type HomeDocuments, readHome } from '../../core/homeDocuments';
 import { log } from '../../core/log';
 import type { SceneItem } from '../../core/types/cloud';
-import type { DeviceUnitRecord } from '../../core/types/mesh';
+import type { DeviceUnitRecord, UnitState } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
 import { hSL, temperature } from '../../mesh/control/colour';
@@ -15,9 +16,11 @@ import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
 import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
+import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { loadMissing } from '../data/loadHome';
 import { noteJoining } from '../forgetting/numbers';
+import { sceneUtil } from './sceneUtil';
 
 /** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
 
@@ -37,7 +40,6 @@ export function sceneAddWithParameter(
 ): void {
   log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup, saturation);
   if (!areGiven(sceneId)) return;
-  noteJoining(AppGlobals.UUID, btAddr, { sceneId });
   const item = { isHsl, isCtl, isLevel, hue };
   const functionId = sceneFunction(isGroup ? withinAbilities(item, productAbilities(pid, cid)) : item);
   const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue, saturation });
@@ -46,7 +48,7 @@ export function sceneAddWithParameter(
   );
 }
 
-type Storing = Pick<DeviceUnitRecord, 'controlId' | 'index' | 'pid' | 'cid'>;
+type Storing = Pick<UnitState, 'controlId' | 'index' | 'pid' | 'cid'>;
 
 /** Older firmware is driven into the scene's state and then told to remember it. */
 export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, item: SceneItem | undefined): void {
@@ -63,13 +65,43 @@ export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, 
   addScene(controlId, index, sceneId, item.transitionTime, item.delayTime);
 }
 
-/** Stores an item of the scene in a unit, the way that its firmware knows. */
-export function storeItem(unit: Storing & Pick<DeviceUnitRecord, 'deviceFunction'>, sceneId: number, item: SceneItem, ackType?: number): void {
-  if (!unit.deviceFunction.includes(DeviceFunctionTable.SCENE_ADD_WITH_PARAMETERS)) return sceneAddWithCommand(unit, sceneId, item);
-  sceneAddWithParameter(
-    unit.controlId, unit.index, unit.pid, unit.cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
-    item.transitionTime, item.delayTime, item.destType === 'group', item.saturation, ackType,
-  );
+/** What a lamp does by itself in the scene: it plays a mode of its own, or follows the daylight. Undefined for a fixed state. */
+export function programmeOf({ rhythmType }: Pick<SceneItem, 'rhythmType'>): 'mode' | 'rhythm' | undefined {
+  const functionId = BleUtil.rhythmStringToValue(rhythmType);
+  if (functionId >= MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL) return 'rhythm';
+  return functionId >= MeshProfileConst.QX_PROFILE_FUNCTION_ID_KORRANT_SCENE7 ? 'mode' : undefined;
+}
+
+/** Stores an item of the scene in a unit, whatever it holds. The unit stays as it is. */
+export function storeItem(unit: Storing & Omit<Abilities, 'isOnOff'>, sceneId: number, item: SceneItem, ackType: number = AppGlobals.ACK_TYPE_NONE): void {
+  const { controlId, index, pid, cid } = unit;
+  const { transitionTime = 0, delayTime = 0 } = item;
+  const functionId = BleUtil.rhythmStringToValue(item.rhythmType);
+  noteJoining(AppGlobals.UUID, controlId, { sceneId });
+  switch (programmeOf(item)) {
+    case 'mode': KorrantUtil.sceneAddModeKorrant(false, controlId, index, 0, functionId, sceneId, transitionTime, delayTime); break;
+    case 'rhythm': {
+      // What the item leaves open stays as the lamp has it: its last white, or the colour of one that has no white.
+      const now = unitsNow().unit(controlId, index);
+      const white = item.temperature < 0 ? now?.temperature ?? 0 : item.temperature;
+      const { hue, saturation } = item.hue < 0 && now ? now : item;
+      sceneUtil.sceneAddRhythm(
+        controlId, index, sceneId, unit.isHsl, unit.isCtl, unit.isLevel, hue, item.level, white, item.onOff, item.deltaUV ?? 0,
+        transitionTime, delayTime, functionId, ackType, saturation,
+      );
+      break;
+    }
+    default: sceneAddWithParameter(
+      controlId, index, pid, cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
+      transitionTime, delayTime, item.destType === 'group', item.saturation, ackType,
+    );
+  }
+}
+
+/** The same for a unit that may move: older firmware takes no parameters, and is driven into a fixed state to remember it. */
+export function storeOrDrive(unit: UnitState, sceneId: number, item: SceneItem, ackType?: number): void {
+  if (unit.deviceFunction.includes(DeviceFunctionTable.SCENE_ADD_WITH_PARAMETERS)) storeItem(unit, sceneId, item, ackType);
+  else sceneAddWithCommand(unit, sceneId, item);
 }
 
 /** What of a scene concerns a unit. What was chosen for the unit itself stands above what its groups do. */
@@ -88,12 +120,22 @@ export function addScene(btAddr: string, unit: number, sceneId: number | string,
   );
 }
 
+function noteMembers(groupId: number, sceneId: number): void {
+  for (const { controlId } of unitsNow().group(groupId)) noteJoining(AppGlobals.UUID, controlId, { sceneId });
+}
+
 /** Every member of the group stores the state that it shows now. */
 export function addSceneGroup(groupId: number | string, sceneId: number | string, transitionTime: number, delay: number): void {
   log('MeshUtiladdSceneGroup:', groupId, sceneId, transitionTime, delay);
   if (!areGiven(groupId, sceneId)) return;
-  for (const { controlId } of unitsNow().group(whole(groupId))) noteJoining(AppGlobals.UUID, controlId, { sceneId: whole(sceneId) });
+  noteMembers(whole(groupId), whole(sceneId));
   QxBleApi.sceneAddGroup(whole(groupId), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delay));
+}
+
+/** Every member of the group stores the mode that the item names. */
+export function addModeGroup(groupId: number, sceneId: number, { rhythmType, transitionTime, delayTime }: SceneItem): void {
+  noteMembers(groupId, sceneId);
+  KorrantUtil.sceneAddModeKorrant(true, '', 0, groupId, BleUtil.rhythmStringToValue(rhythmType), sceneId, transitionTime, delayTime);
 }
 
 export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit: number): void {

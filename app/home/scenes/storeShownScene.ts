@@ -1,27 +1,19 @@
 import { addAirScene } from '../../commands/airScene';
 import { AirUtil } from '../../commands/AirUtil';
-import { KorrantUtil } from '../../commands/KorrantUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { announceWork, LoadingKind } from '../../core/LoadingKind';
 import type { SceneItem } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
-import { BleUtil } from '../../mesh/BleUtil';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
 import { slatsNow, unitNow } from '../../mesh/devices/unitStates';
-import { MeshProfileConst } from '../../mesh/profile';
 import { isOnBluetooth } from '../../mesh/road/road';
 import { airItemOf, airSettings, groupValues, hasSlats, isAirRow, itemOf, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
-import { addScene, addSceneGroup, storeItem } from './sceneStoring';
-import { sceneUtil } from './sceneUtil';
+import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive } from './sceneStoring';
 
 /** Between two units. */
 const PAUSE_MS = 30;
 const SHORTEST_S = 3;
-
-/** From here on a unit plays a programme of its own, and then it follows the daylight. */
-export const FIRST_MODE = MeshProfileConst.QX_PROFILE_FUNCTION_ID_KORRANT_SCENE7;
-export const FIRST_RHYTHM = MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL;
 
 /** A unit that stores and confirms by itself. */
 interface Part {
@@ -30,45 +22,31 @@ interface Part {
   row: SceneUnitRow;
 }
 
-type Timed = Pick<SceneUnitRow, 'transitionTime' | 'delayTime' | 'rhythmType'>;
-type Lit = Pick<UnitState, 'controlId' | 'index' | 'isHsl' | 'isCtl' | 'isLevel' | 'hue' | 'saturation' | 'level' | 'temperature' | 'onOff' | 'deltaUv'>;
-
-/** The unit's part of the scene follows the daylight. */
-export function storeRhythm(sceneId: number, unit: Lit, { transitionTime = 0, delayTime = 0, rhythmType }: Timed, ack: number): void {
-  const { controlId, index, isHsl, isCtl, isLevel, hue, saturation, level, temperature, onOff, deltaUv = 0 } = unit;
-  // Where only the level follows it, a lamp that shows a colour takes its last white.
-  const white = temperature < 0 ? unitsNow().unit(controlId, index)?.temperature ?? 0 : temperature;
-  sceneUtil.sceneAddRhythm(
-    controlId, index, sceneId, isHsl, isCtl, isLevel, hue, level, white, onOff, deltaUv, transitionTime, delayTime, BleUtil.rhythmStringToValue(rhythmType), ack, saturation,
-  );
-}
-
 /** One on its way would store where it is, and not where it was sent. So it is told its part. */
 const isCurtain = ({ apperanceType }: Pick<UnitState, 'apperanceType'>): boolean => apperanceType === AppGlobals.CURTAIN_TYPE;
 
 /** Groups never answer. */
 function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
-  const { controlId, transitionTime = 0, delayTime = 0, rhythmType } = row;
-  const rhythm = BleUtil.rhythmStringToValue(rhythmType);
+  const { controlId, transitionTime = 0, delayTime = 0 } = row;
   const members = unitsNow().group(controlId).map(member => (isCurtain(member) ? { ...member, ...unitNow(member) } : member));
-  if (rhythm < FIRST_MODE) {
-    addSceneGroup(controlId, sceneId, transitionTime, delayTime);
-    for (const curtain of members.filter(isCurtain)) storeItem(curtain, sceneId, itemOf(row, curtain));
-  } else if (rhythm < FIRST_RHYTHM) KorrantUtil.sceneAddModeKorrant(true, '', 0, controlId, rhythm, sceneId, transitionTime, delayTime);
-  else for (const member of members) storeRhythm(sceneId, member, row, AppGlobals.ACK_TYPE_NONE);
+  switch (programmeOf(row)) {
+    case 'mode': addModeGroup(controlId, sceneId, itemOf(row)); break;
+    case 'rhythm': for (const member of members) storeItem(member, sceneId, itemOf(row, member)); break;
+    default:
+      addSceneGroup(controlId, sceneId, transitionTime, delayTime);
+      for (const curtain of members.filter(isCurtain)) storeOrDrive(curtain, sceneId, itemOf(row, curtain));
+  }
   return itemOf(row, groupValues(row, members));
 }
 
 function storePart(sceneId: number, part: Part): void {
   const { controlId, index, row } = part;
   const isSlats = index !== row.index;
-  const { transitionTime = 0, delayTime = 0, rhythmType } = isSlats ? ({} as Timed) : row;
-  const rhythm = BleUtil.rhythmStringToValue(rhythmType);
+  const { transitionTime = 0, delayTime = 0 } = isSlats ? {} : row;
   const curtain = isCurtain(row) && unitsNow().unit(controlId, row.index);
-  if (rhythm < FIRST_MODE && curtain) storeItem({ ...curtain, index }, sceneId, { ...itemOfPart(part), transitionTime, delayTime }, AppGlobals.ACK_TYPE_REMOTE);
-  else if (rhythm < FIRST_MODE) addScene(controlId, index, sceneId, transitionTime, delayTime);
-  else if (rhythm < FIRST_RHYTHM) KorrantUtil.sceneAddModeKorrant(false, controlId, index, 0, rhythm, sceneId, transitionTime, delayTime);
-  else storeRhythm(sceneId, row, row, AppGlobals.ACK_TYPE_REMOTE);
+  if (!isSlats && programmeOf(row)) storeItem(row, sceneId, itemOf(row), AppGlobals.ACK_TYPE_REMOTE);
+  else if (curtain) storeOrDrive({ ...curtain, index }, sceneId, { ...itemOfPart(part), transitionTime, delayTime, rhythmType: '' }, AppGlobals.ACK_TYPE_REMOTE);
+  else addScene(controlId, index, sceneId, transitionTime, delayTime);
 }
 
 /** As the unit says that it stands, which need not be what was asked of it. */

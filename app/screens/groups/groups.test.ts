@@ -172,6 +172,17 @@ test('ticks outlive new lists, unpowered members keep theirs, and whoever leaves
   ]);
 });
 
+test('where a scene follows the day, so does a lamp that joins the group, and one that leaves it with a part of its own', async () => {
+  furnish();
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => ({ ...unit, deviceFunction: ['sceneAddWithParameters'] }));
+  for (const item of fixture.home.scenes[2].items) item.rhythmType = 'ctl';
+  const group = await edit();
+  tick('Ceiling lamp', 'Floor lamp');
+  await group.done();
+  const stored = bridge.sent().filter(([name]) => name.startsWith('sceneAdd')).map(([, address, , , ...part]) => [nameAt(address), ...part.slice(0, 2)]);
+  expect(stored).toEqual([['Ceiling lamp', 19, [194, 76, 150, 25, 0, 0]], ['Floor lamp', 17, [194, 76, 0, 0, 0, 0]]]);
+});
+
 test('a list that has not come costs no group, and a member without rights changes none', async () => {
   store('homeGroup', undefined);
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'error' });
