@@ -13,19 +13,15 @@ const LOAD = 1;
 const unlit = { isHsl: false, isCtl: false, isLevel: false, hue: 0, level: 0, temperature: 0, rhythmType: '' };
 
 function storeGroup(sceneId: number, row: SceneGroupRow): void {
-  const { controlId } = row;
-  if (programmeOf(row) === 'mode') return addModeGroup(controlId, sceneId, itemOf(row));
-  for (const member of unitsNow().group(controlId)) storeItem(member, sceneId, itemOf(row, programmeOf(row) ? member : row));
+  if (programmeOf(row) === 'mode') addModeGroup(row.controlId, sceneId, itemOf(row));
+  else for (const member of unitsNow().group(row.controlId)) storeItem(member, sceneId, itemOf(row));
 }
 
 function storeUnit(sceneId: number, row: SceneUnitRow): SceneItem {
-  const { pid, cid } = row;
   const item = itemOf(row);
-  if (row.apperanceType === AppGlobals.SENSOR_TYPE) {
-    storeItem({ ...row, index: DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid) ? LOAD : 0 }, sceneId, { ...item, ...unlit });
-  } else {
-    storeItem(row, sceneId, item);
-  }
+  const load = DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(row.pid, row.cid) ? LOAD : 0;
+  if (row.apperanceType === AppGlobals.SENSOR_TYPE) storeItem({ ...row, index: load }, sceneId, { ...item, ...unlit });
+  else storeItem(row, sceneId, item);
   return item;
 }
 

@@ -100,6 +100,13 @@ test('what was set for members is kept by them as it is, and nobody is asked to 
   expect(storeSetScene(7, [row(blind, { angle: undefined })]).map(({ unit: index }) => index)).toEqual([0]);
 });
 
+test('a group that follows the day in part keeps for the rest what was set for it, whatever its lamps show, and one without white its colour', () => {
+  joinMesh([lamp, { ...lamp, index: 1, isHsl: true, isCtl: false, hue: 300, saturation: 9830 }]);
+  storeSetScene(7, [group({ rhythmType: 'temperature', level: 90, temperature: 800, hue: -1 })]);
+  const first = BleUtil.percent2Level(90);
+  expect(calls().map(call => sceneState.read(call[4] as number[]))).toEqual([{ first, second: 800, third: 0 }, { first, second: 300, third: 9830 }]);
+});
+
 test.each([['a pale colour stays pale', 9830, 9830], ['one whose saturation was never told is full', 0, 0xffff]])('%s', (_, saturation, stored) => {
   storeSetScene(7, [row(lamp, { isHsl: true, hue: 16384, saturation })]);
   expect(sceneState.read(calls()[0][4] as number[])).toMatchObject({ second: 16384, third: stored });
