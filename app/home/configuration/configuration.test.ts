@@ -26,7 +26,7 @@ const ok = (answer: object = {}) => Promise.resolve(answer as never);
 const heard: unknown[] = [];
 
 beforeEach(() => {
-  joinMesh([unit({ group: [0, 3] })]);
+  joinMesh([unit({ group: [0, 3], deviceFunction: [] })]);
   Object.assign(AppGlobals, { LATITUDE: 40, LONGITUDE: 4 });
   ConfigStore.putValue('using', '77');
   heard.length = 0;
@@ -97,13 +97,15 @@ describe('deleting a room or group', () => {
 
   test('units that leave a group follow their room again and forget the group\'s scenes', async () => {
     jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ deviceUnitGroups: [{ bdAddr: LAMP, unit: 0, groupId: 170 }] }));
-    jest.mocked(SceneService.getSceneList).mockImplementation(() => ok({ scenes: [{ sceneId: 8, items: [{ destType: 'group', groupId: 170 }] }, { sceneId: 9, items: [] }] }));
+    const item = { destType: 'group', groupId: 170 };
+    const own = { destType: 'unit', bdAddr: LAMP, unit: 0, isLevel: true, level: 40, onOff: true };
+    jest.mocked(SceneService.getSceneList).mockImplementation(() => ok({ scenes: [{ sceneId: 8, items: [item] }, { sceneId: 9, items: [] }, { sceneId: 10, items: [own, item] }] }));
     jest.mocked(GroupService.getGroup).mockImplementation(id => ok(id === 170 ? { name: 'old', parentGroupId: 3 } : { transitionTime: 700, rhythmEffective: true }));
     jest.spyOn(RhythmService, 'getRhythmList').mockImplementation(() => ok({ rhythms: [{ key: 0, level: 100, temp: 0, time: '7:05' }] }));
     await MeshUtil.deleteGroup(170);
     await new Promise(setImmediate);
     const calls = bridge.sent();
-    expect(calls).toContainEqual(['sceneDel', LAMP_BYTES, 0, 8, 1]);
+    expect(calls.filter(([name]) => name === 'sceneDel')).toEqual([['sceneDel', LAMP_BYTES, 0, 8, 1]]);
     expect(calls).toContainEqual(['lightDefaultTransitionTimeSet', LAMP_BYTES, 0, 700, 0]);
     expect(calls.find(([name]) => name === 'astroRegSet')).toEqual(
       ['astroRegSet', LAMP_BYTES, 0, ['{"index":0,"offsetMinute":425,"funcId":4,"funcPara":[255,255,0,0,0,0]}'], 1],

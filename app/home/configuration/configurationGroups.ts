@@ -20,13 +20,15 @@ import { lightnessTimeSet } from '../../mesh/control/lamps';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { setRhythm } from '../../mesh/day/rhythm';
 import { mayEdit } from '../../mesh/devices/lookups';
+import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { emptyGroup, endGroups } from '../forgetting/beginAndEnd';
 import { membersOf } from '../forgetting/numbers';
-import { deleteDeviceScene } from '../scenes/sceneStoring';
+import { isGroup } from '../scenes/sceneCleaning';
+import { deleteDeviceScene, renewPart } from '../scenes/sceneStoring';
 
 /** Rooms and groups on the devices, in the cloud and in the cache. */
 
@@ -141,11 +143,14 @@ async function returnToRoom(units: DeviceUnitGroup[], roomId: number, isCurrent:
   FreshUIUtil.getAllDevicesStatus();
 }
 
-/** The units forget the scenes that they knew through the group. */
+/** The units forget the scenes that they knew through the group alone. */
 function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, scenes: readonly SceneRecord[] = []): void {
-  for (const { sceneId, items } of scenes) {
-    if (!items?.some(item => item.destType === 'group' && item.groupId === groupId)) continue;
-    for (const { bdAddr, unit } of units) deleteDeviceScene(bdAddr, sceneId, unit);
+  for (const scene of scenes.filter(({ items }) => items?.some(isGroup(groupId)))) {
+    for (const { bdAddr, unit } of units) {
+      const present = unitsNow().unit(bdAddr, unit);
+      if (present) renewPart(present, scene, present.group.filter(id => id !== groupId));
+      else deleteDeviceScene(bdAddr, scene.sceneId, unit);
+    }
   }
 }
 

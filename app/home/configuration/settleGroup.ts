@@ -17,7 +17,7 @@ import { saveDeviceRhythm } from '../data/rhythmRecords';
 import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
-import { deleteDeviceScene, itemFor, storeOrDrive } from '../scenes/sceneStoring';
+import { renewPart, storeOrDrive } from '../scenes/sceneStoring';
 import { setLimit } from '../sensors/limits';
 import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
@@ -34,16 +34,11 @@ interface Changed {
 async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps): Promise<void> {
   const document = await steps.needed(SceneService.getSceneList());
   writeHome('homeScene', document);
-  for (const { sceneId, items = [] } of document.scenes) {
-    const item = items.find(isGroup(groupId));
+  for (const scene of document.scenes) {
+    const item = scene.items?.find(isGroup(groupId));
     if (!item) continue;
-    for (const unit of left) {
-      // The scene may name it for its own sake too, or for its room's.
-      const own = itemFor(items, unit.controlId, unit.index, unit.group.filter(id => id !== groupId));
-      if (own) storeOrDrive(unit, sceneId, own);
-      else deleteDeviceScene(unit.controlId, sceneId, unit.index);
-    }
-    for (const unit of joined) storeOrDrive(unit, sceneId, item);
+    for (const unit of left) renewPart(unit, scene, unit.group.filter(id => id !== groupId));
+    for (const unit of joined) storeOrDrive(unit, scene.sceneId, item);
   }
 }
 

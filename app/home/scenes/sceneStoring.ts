@@ -4,7 +4,7 @@ import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { type HomeDocuments, readHome } from '../../core/homeDocuments';
 import { log } from '../../core/log';
-import type { SceneItem } from '../../core/types/cloud';
+import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord, UnitState } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
@@ -142,6 +142,13 @@ export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit
   log('MeshUtildeleteDeviceScene:', btAddr, sceneId, unit);
   if (!areGiven(sceneId, unit)) return;
   QxBleApi.sceneDel(controlAddress(btAddr), whole(unit), whole(sceneId), AppGlobals.ACK_TYPE_REMOTE);
+}
+
+/** A unit that is now in these groups gets what the scene has for it, for its own sake or for theirs, or forgets the scene. */
+export function renewPart(unit: UnitState, { sceneId, items = [] }: SceneRecord, groups: readonly number[]): void {
+  const item = itemFor(items, unit.controlId, unit.index, groups);
+  if (item) storeOrDrive(unit, sceneId, item);
+  else deleteDeviceScene(unit.controlId, sceneId, unit.index);
 }
 
 /** Every unit forgets the scene. */
