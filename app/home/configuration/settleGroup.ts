@@ -17,7 +17,7 @@ import { saveDeviceRhythm } from '../data/rhythmRecords';
 import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
-import { renewPart, storeOrDrive } from '../scenes/sceneStoring';
+import { renewPart } from '../scenes/sceneStoring';
 import { setLimit } from '../sensors/limits';
 import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
@@ -34,11 +34,9 @@ interface Changed {
 async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps): Promise<void> {
   const document = await steps.needed(SceneService.getSceneList());
   writeHome('homeScene', document);
-  for (const scene of document.scenes) {
-    const item = scene.items?.find(isGroup(groupId));
-    if (!item) continue;
+  for (const scene of document.scenes.filter(({ items }) => items?.some(isGroup(groupId)))) {
     for (const unit of left) renewPart(unit, scene, unit.group.filter(id => id !== groupId));
-    for (const unit of joined) storeOrDrive(unit, scene.sceneId, item);
+    for (const unit of joined) renewPart(unit, scene, [groupId]);
   }
 }
 

@@ -85,8 +85,10 @@ test('units join one group at most, which gives them its scenes, its light and i
   const names = calls.map(([name]) => name);
   expect(names).toEqual(expect.arrayContaining([...light(), ...sensor()]));
   expect(calls.find(([name]) => name === 'sensorMotionActiveLimitAddGroup')!.slice(5, 9)).toEqual([22, 0, 6, 0]);
-  // Their firmware takes no parameters: they are driven into the scene's state.
-  expect(names.filter(name => name === 'sceneAdd')).toHaveLength(2);
+  // Their firmware takes no parameters: they are driven into the scene's state. The strip has a colour of its own in it.
+  expect(calls.filter(([name]) => /^(hslSet|ctlSet|sceneAdd)$/.test(name)).map(([name, address]) => `${name} ${nameAt(address)}`)).toEqual([
+    'hslSet Light strip', 'sceneAdd Light strip', 'sceneAdd Floor lamp',
+  ]);
   const own = fixture.home.rhythms.filter(({ bdAddr }) => bdAddr === addressOf('Light strip'));
   expect(own.map(({ key, level }) => [key, level]).sort()).toEqual([0, 1, 2, 3, 4, 5].map(key => [key, 10 * key]));
   expect(fixture.home.units.find(({ name }) => name === 'Light strip')!.attr!.light).toMatchObject({ rhythmEffective: true, transitionTime: 700 });
