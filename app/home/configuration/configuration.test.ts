@@ -26,7 +26,7 @@ const ok = (answer: object = {}) => Promise.resolve(answer as never);
 const heard: unknown[] = [];
 
 beforeEach(() => {
-  joinMesh([unit({ group: [0, 3], deviceFunction: [] })]);
+  joinMesh([unit({ group: [0, 3], isCtl: true, deviceFunction: [] })]);
   Object.assign(AppGlobals, { LATITUDE: 40, LONGITUDE: 4 });
   ConfigStore.putValue('using', '77');
   heard.length = 0;
@@ -102,8 +102,12 @@ describe('deleting a room or group', () => {
     jest.mocked(SceneService.getSceneList).mockImplementation(() => ok({ scenes: [{ sceneId: 8, items: [item] }, { sceneId: 9, items: [] }, { sceneId: 10, items: [own, item] }] }));
     jest.mocked(GroupService.getGroup).mockImplementation(id => ok(id === 170 ? { name: 'old', parentGroupId: 3 } : { transitionTime: 700, rhythmEffective: true }));
     jest.spyOn(RhythmService, 'getRhythmList').mockImplementation(() => ok({ rhythms: [{ key: 0, level: 100, temp: 0, time: '7:05' }] }));
+    jest.spyOn(RhythmService, 'updateRhythm').mockImplementation(() => ok());
+    jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(() => ok({ attr: { light: { transitionTime: 3000, rhythmEffective: false } } }));
+    const record = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockImplementation(() => ok());
     await MeshUtil.deleteGroup(170);
     await new Promise(setImmediate);
+    expect(record.mock.calls).toEqual([[LAMP, 0, { attr: { light: { transitionTime: 700, rhythmEffective: true } } }]]);
     const calls = bridge.sent();
     expect(calls.filter(([name]) => name === 'sceneDel')).toEqual([['sceneDel', LAMP_BYTES, 0, 8, 1]]);
     expect(calls).toContainEqual(['lightDefaultTransitionTimeSet', LAMP_BYTES, 0, 700, 0]);

@@ -24,6 +24,7 @@ import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
+import { keepRecords, saveDeviceRhythm } from '../data/rhythmRecords';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { emptyGroup, endGroups } from '../forgetting/beginAndEnd';
 import { membersOf } from '../forgetting/numbers';
@@ -132,15 +133,14 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
 async function returnToRoom(units: DeviceUnitGroup[], roomId: number, isCurrent: () => boolean): Promise<void> {
   const room = await GroupService.getGroup(roomId);
   if (room.error || !isCurrent()) return;
-  for (const { bdAddr, unit } of units) lightnessTimeSet(bdAddr, unit, room.transitionTime ?? AppGlobals.SAVE_TRANSITION_TIME);
-  if (!room.rhythmEffective) {
-    for (const { bdAddr, unit } of units) setRhythm([], bdAddr, unit, 0);
-  } else {
-    const { error, rhythms } = await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId: roomId });
-    if (error || !rhythms?.length || !isCurrent()) return;
-    for (const { bdAddr, unit } of units) setRhythm(rhythms, bdAddr, unit, 1);
-  }
+  const { transitionTime = AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: isOn = false } = room;
+  for (const { bdAddr, unit } of units) lightnessTimeSet(bdAddr, unit, transitionTime);
+  const { error, rhythms = [] } = isOn ? await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId: roomId }) : {};
+  if (error || (isOn && !rhythms.length) || !isCurrent()) return;
+  for (const { bdAddr, unit } of units) setRhythm(rhythms, bdAddr, unit, isOn ? 1 : 0);
   FreshUIUtil.getAllDevicesStatus();
+  const lamps = units.flatMap(({ bdAddr, unit }) => unitsNow().unit(bdAddr, unit) ?? []).filter(({ isCtl }) => isCtl);
+  keepRecords(lamps, ({ controlId }) => saveDeviceRhythm(controlId, 0, rhythms, isOn, { transitionTime }));
 }
 
 /** The units forget the scenes that they knew through the group alone. */

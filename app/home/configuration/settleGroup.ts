@@ -11,10 +11,8 @@ import { lightnessTimeGroupSet } from '../../mesh/control/lamps';
 import { rhythmGroupSet, setGroupRhythm } from '../../mesh/day/rhythm';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { FreshUIUtil } from '../data/FreshUIUtil';
-import { inTurn } from '../data/inTurn';
 import { saveLight } from '../data/lightRecord';
-import { saveDeviceRhythm } from '../data/rhythmRecords';
-import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
+import { keepRecords, saveDeviceRhythm } from '../data/rhythmRecords';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
@@ -38,16 +36,6 @@ async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps
     for (const unit of left) renewPart(unit, scene, unit.group.filter(id => id !== groupId));
     for (const unit of joined) renewPart(unit, scene, [groupId]);
   }
-}
-
-/** The server's records of the lamps, one after another. Nobody waits for them. */
-function keepRecords(lamps: readonly UnitView[], save: (lamp: UnitView) => Promise<unknown>): void {
-  void new Steps().attempt(async () => {
-    await inTurn(lamps, async lamp => {
-      if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
-    });
-    if (lamps.length) await loadHomeUnits();
-  });
 }
 
 async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<void> {

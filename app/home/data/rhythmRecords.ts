@@ -4,6 +4,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { stillInHome } from '../../core/conditions';
 import { oneByOne } from '../../core/oneByOne';
 import type { UnitAttrLightImpl } from '../../core/types/cloud';
+import type { UnitState } from '../../core/types/mesh';
 import type { DayNode, Rhythm } from '../../mesh/day/nodes';
 import { syncRhythm } from '../../mesh/day/rhythm';
 import { unitsAt } from '../../mesh/devices/units';
@@ -11,6 +12,8 @@ import { FreshUIUtil } from './FreshUIUtil';
 import { inTurn } from './inTurn';
 import { lightsIn, saveLight } from './lightRecord';
 import { refreshLists } from './ServerUtil/lists';
+import { loadHomeUnits } from './ServerUtil/unitGroups';
+import { Steps } from './Steps';
 
 /** Whose rhythm it is. */
 export type Owner = { destType: 'unit'; bdAddr: string; unit: number } | { destType: 'group'; groupId: number };
@@ -38,6 +41,20 @@ export async function saveDeviceRhythm(
 ): Promise<boolean> {
   const isKnown = !isOn || (await savePoints({ destType: 'unit', bdAddr, unit }, nodes));
   return !!(await saveLight(bdAddr, 0, { ...others, rhythmEffective: isOn })) && isKnown;
+}
+
+/** A lamp may leave one group and join another: what it was told last is recorded last. */
+const inOrder = oneByOne();
+
+/** The server's records of the lamps, one after another. Nobody waits for them. */
+export function keepRecords<Lamp extends Pick<UnitState, 'name'>>(lamps: readonly Lamp[], save: (lamp: Lamp) => Promise<unknown>): void {
+  const steps = new Steps();
+  void inOrder(() => steps.attempt(async () => {
+    await inTurn(lamps, async lamp => {
+      if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
+    });
+    if (lamps.length) await loadHomeUnits();
+  }));
 }
 
 async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn: boolean): Promise<void> {
