@@ -14,11 +14,14 @@ import { addDemoRoom } from './demoRooms';
 /** Behind the rooms that have been put in order. */
 const LAST = 256;
 
-export type CreatedRoom = { groupId: number; error?: undefined } | { error: string };
+type CreatedRoom = { groupId: number; error?: undefined } | { error: string };
 
 /** The server gives the room its id. It has a face for its lights, one for its curtains and one for its sensors. */
 export async function createRoom(name: string, { kind = 'light', sort = LAST }: { kind?: RoomKind; sort?: number } = {}): Promise<CreatedRoom> {
-  if (isDemo()) return addDemoRoom(name);
+  if (isDemo()) {
+    const groupId = addDemoRoom(name);
+    return groupId === undefined ? { error: MessageCatalog.t('toast14') } : { groupId };
+  }
   const isHere = stillHere();
   const { error, groupId } = await GroupService.createGroup({ name, sort, groupType: groupTypes[kind] });
   if (error || groupId === undefined) return { error: error || MessageCatalog.t('toast29') };

@@ -1,12 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
-import { MessageCatalog } from '../../core/MessageCatalog';
 import type { LocalMesh } from '../../core/types/localHome';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { twinsOf } from '../lists/groupsAndRooms';
-import type { CreatedRoom } from './createRoom';
 
 /** The rooms of the virtual experience. */
 
@@ -23,17 +21,17 @@ function nextRoomId(rooms: LocalMesh['rooms']): number | undefined {
   return Array.from({ length: AppGlobals.LIGHT_GROUP_NUM }, (_, id) => id).find(id => id > 0 && !ids.has(id));
 }
 
-export function addDemoRoom(name: string): CreatedRoom {
-  let created: CreatedRoom = { error: '' };
+/** Answers its id; undefined when every id is taken. */
+export function addDemoRoom(name: string): number | undefined {
+  let groupId: number | undefined;
   editRooms(mesh => {
-    const groupId = nextRoomId(mesh.rooms);
-    if (groupId === undefined) return void (created = { error: MessageCatalog.t('toast14') });
+    groupId = nextRoomId(mesh.rooms);
+    if (groupId === undefined) return;
     const sort = Math.max(0, ...mesh.rooms.map(room => room.sort)) + 1;
     const faces = [groupId, ...twinsOf(groupId)].map(roomId => ({ roomId, name, isUpdateName: false, groups: [], scene: [], sort }));
     mesh.rooms = [...[...mesh.rooms].sort(BleUtil.roomIdSort).sort(BleUtil.dataSort), ...faces];
-    created = { groupId };
   });
-  return created;
+  return groupId;
 }
 
 export function renameDemoRoom(roomId: number, name: string): void {
