@@ -5,12 +5,12 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { grouped } from '../../core/grouped';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
+import { listedDevices } from '../../mesh/devices/lookups';
 import { inTurn } from '../data/inTurn';
 import { devicesIn, nameOfNumber, stillFree } from './numbers';
 import { tellParts, whoMayKnow } from './tellDevices';
 import { isKey, newWork, readKeys, tellKey } from './tellKeys';
-import { EMPTY_MS, listedDevices, postpone, SILENT_MS } from './tellListed';
-import { nameOf, toForget } from './toForget';
+import { EMPTY_MS, nameOf, postpone, SILENT_MS, toForget } from './toForget';
 
 /** While a new scene or group has no members for this long, nobody is about to join it. */
 const MADE_MS = 600_000;

@@ -4,27 +4,18 @@ import { hasTile } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { mayEdit } from '../../mesh/devices/lookups';
+import { listedDevices, mayEdit } from '../../mesh/devices/lookups';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { missedBy, noteMissed, settleMissed } from './missed';
 import { countUse } from './numbers';
-import { nameOf, toForget } from './toForget';
+import { EMPTY_MS, keyOf, later, nameOf, postpone, SILENT_MS, toForget } from './toForget';
 
 /** What devices, keys and sensors have still to hear of scenes and groups that are gone. */
 
-/** A device that stays silent is left in peace for so long. */
-export const SILENT_MS = 600_000;
-/** So soon a new scene or group without members is looked at again. */
-export const EMPTY_MS = 30_000;
 /** Where more is left, the devices stay marked as having missed it all. */
 const MOST_NOTED = 2000;
 
-const keyOf = (home: string, one: Forgetting): string => `${home} ${nameOf(one)}`;
 const underWay = new Set<string>();
-/** When those may be told again that could not be. */
-const later = new Map<string, number>();
-
-export const listedDevices = (): Set<string> => new Set(AppGlobals.ALL_DEVICES.map(({ btAddrStr }) => btAddrStr));
 
 /** The number is given out: who is away misses it. Devices that sleep belong to nothing, and neither do gateways. */
 export function noteAbsent(number: NumberOfHome): void {
@@ -81,8 +72,4 @@ export function tellSoon(home: string, parts: readonly Forgetting[], recorded?: 
     for (const key of keys) underWay.delete(key);
     if (keys.length && AppGlobals.UUID === home) void tellListed();
   });
-}
-
-export function postpone(home: string, parts: readonly Forgetting[], ms: number): void {
-  for (const part of parts) later.set(keyOf(home, part), Date.now() + ms);
 }

@@ -9,6 +9,9 @@ function device(btAddr: string): BridgeDevice | undefined {
   return AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
 }
 
+/** The addresses of all that the mesh has. */
+export const listedDevices = (): Set<string> => new Set(AppGlobals.ALL_DEVICES.map(({ btAddrStr }) => btAddrStr));
+
 /** The device's virtual address; empty when the mesh has no such device. */
 export function getvAddr(btAddr: string): number[] {
   log('MeshUtilgetvAddr:', btAddr);
