@@ -16,7 +16,7 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
-import type { BacklightHours } from '../panels/savePanel';
+import type { BacklightHours } from '../panels/panelParts';
 import { keepNamed, recordedRoom } from './gatewayUnits';
 
 /** What a person has made of an air unit. What is missing stays as it is. */

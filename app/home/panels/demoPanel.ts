@@ -1,8 +1,7 @@
 import type { LocalDevice } from '../../core/types/localHome';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { isPanelItself, lightRoomOf, roomGroups } from './panelParts';
-import type { PanelChanges } from './savePanel';
+import { isPanelItself, lightRoomOf, type PanelChanges, roomGroups } from './panelParts';
 
 /** The panel of the virtual experience keeps its settings in the home document. */
 

@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
 import type { DeviceUnit } from '../../core/types/cloud';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -46,6 +46,29 @@ export interface Plan {
   model: number;
   /** By unit, as far as the person has said it. */
   hidden: Readonly<Record<number, boolean>>;
+}
+
+/** Four zeros are the whole day. */
+export interface BacklightHours {
+  startHour: number;
+  startMinute: number;
+  endHour: number;
+  endMinute: number;
+}
+
+/** What a person has made of a panel. What is missing was neither read nor chosen, and stays as it is. */
+export interface PanelChanges extends Plan {
+  btAddr: string;
+  firmware?: FirmwareVersion;
+  name: string;
+  isRenamed: boolean;
+  /** 0 for none. */
+  roomId?: number;
+  /** Of the backlight, in percent. */
+  level?: number;
+  hours?: BacklightHours;
+  /** None of its keys does anything yet. */
+  isBlank: boolean;
 }
 
 /** Whether the person will not find the load or sensor in any list. `part` is missing for a sensor that has never been used. */

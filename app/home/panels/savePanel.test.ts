@@ -13,7 +13,8 @@ import { type CloudHomeFixture, openCloudHome, settled } from '../cloudHome.fixt
 import { ServerUtil } from '../data/ServerUtil';
 import { onVendorDataReceived } from '../replies';
 import { saveDriverLoads } from './driverLoads';
-import { letSleep, type PanelChanges, savePanel, visitPanel } from './savePanel';
+import type { PanelChanges } from './panelParts';
+import { letSleep, savePanel, visitPanel } from './savePanel';
 
 /** "Kitchen switch": two loads, and the panel itself as the third unit. */
 const PANEL = 'C8:2B:03:E9:00:0D';

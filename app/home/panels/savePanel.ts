@@ -1,6 +1,6 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
-import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
+import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { oneByOne } from '../../core/oneByOne';
@@ -18,33 +18,10 @@ import { Steps } from '../data/Steps';
 import { buttonNumbers } from '../sync/newUnits';
 import { addMissingButtons } from '../sync/registerUnit';
 import { leaveScenes, tellSensorSteps } from './loads';
-import { isLoad, type Plan } from './panelParts';
+import { isLoad, type PanelChanges } from './panelParts';
 import { saveParts, wantedParts } from './saveParts';
 
 const { isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
-
-/** Four zeros are the whole day. */
-export interface BacklightHours {
-  startHour: number;
-  startMinute: number;
-  endHour: number;
-  endMinute: number;
-}
-
-/** What a person has made of a panel. What is missing was neither read nor chosen, and stays as it is. */
-export interface PanelChanges extends Plan {
-  btAddr: string;
-  firmware?: FirmwareVersion;
-  name: string;
-  isRenamed: boolean;
-  /** 0 for none. */
-  roomId?: number;
-  /** Of the backlight, in percent. */
-  level?: number;
-  hours?: BacklightHours;
-  /** None of its keys does anything yet. */
-  isBlank: boolean;
-}
 
 /** What it does is told first to the panel, then to the server. */
 async function save(wanted: PanelChanges, steps: Steps, mayTeach: () => boolean): Promise<void> {

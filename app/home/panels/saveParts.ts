@@ -8,8 +8,7 @@ import { addDeviceGroups } from '../configuration/configurationGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import type { Steps } from '../data/Steps';
 import { createUnit, newUnit, SENSOR_PLACE } from '../sync/newUnits';
-import { isHiddenBy, isLoad, isPanelItself, lightRoomOf, roomGroups, SENSOR_UNITS } from './panelParts';
-import type { PanelChanges } from './savePanel';
+import { isHiddenBy, isLoad, isPanelItself, lightRoomOf, type PanelChanges, roomGroups, SENSOR_UNITS } from './panelParts';
 
 const { isPowerSwitch, isSwitchNoWithLoad, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 

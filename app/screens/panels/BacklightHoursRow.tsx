@@ -1,7 +1,7 @@
 import { ALL_DAY, type Period, PeriodRow } from '../../components/PeriodRow';
 import { ValueRow } from '../../components/SettingRows';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { BacklightHours } from '../../home/panels/savePanel';
+import type { BacklightHours } from '../../home/panels/panelParts';
 
 const isWholeDay = (hours: Period) => Object.values(hours).every(part => part === 0);
 

@@ -13,7 +13,7 @@ import { recordedAirUnit, saveAirUnit } from '../../../home/climate/saveAirUnit'
 import { readVersion } from '../../../home/data/newerFirmware';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
-import type { BacklightHours } from '../../../home/panels/savePanel';
+import type { BacklightHours } from '../../../home/panels/panelParts';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { unitsNow } from '../../../mesh/devices/units';

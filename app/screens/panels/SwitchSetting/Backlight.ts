@@ -1,7 +1,7 @@
 import { isDemo } from '../../../core/conditions';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { demoBacklight } from '../../../home/panels/demoPanel';
-import type { BacklightHours } from '../../../home/panels/savePanel';
+import type { BacklightHours } from '../../../home/panels/panelParts';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ask, write } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';

@@ -11,8 +11,10 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoPanel } from '../../../home/panels/demoPanel';
-import { isHiddenBy, isLoad, isPanelItself, isSensorProduct, lightRoomOf, panelParts, type PanelPart, type Plan, SENSOR_UNITS } from '../../../home/panels/panelParts';
-import { type BacklightHours, type PanelChanges, savePanel, visitPanel } from '../../../home/panels/savePanel';
+import {
+  type BacklightHours, isHiddenBy, isLoad, isPanelItself, isSensorProduct, lightRoomOf, type PanelChanges, panelParts, type PanelPart, type Plan, SENSOR_UNITS,
+} from '../../../home/panels/panelParts';
+import { savePanel, visitPanel } from '../../../home/panels/savePanel';
 import { onPanelPage } from '../../../home/replacing/ways';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ask } from '../../../mesh/control/ask';
