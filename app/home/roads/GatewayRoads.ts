@@ -19,10 +19,10 @@ import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isReachedByCloud, take
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
-import type { RoadsPage } from './HomeRoads';
 import type { MeshPings } from './MeshPings';
 import { isConnected as isLanConnected } from './MultiMqttClientUtil/operations';
 import { ReplaceUtil } from './ReplaceUtil';
+import type { RoadsPage } from './RoadsPage';
 
 const SOON_MS = 600;
 /** The phone may join by itself in time. */

@@ -6,8 +6,8 @@ import { hasLanBroker, isOnLan } from '../../mesh/road/road';
 import { discovery, type LanService } from '../../platform/discovery';
 import { isAndroid } from '../../platform/os';
 import { HomeMeshService } from './HomeMeshService';
-import type { RoadsPage } from './HomeRoads';
 import { isChosen, isConnected } from './MultiMqttClientUtil/operations';
+import type { RoadsPage } from './RoadsPage';
 import { brokerOnLan } from './storedHome';
 
 const RESTART_MS = 20_000;

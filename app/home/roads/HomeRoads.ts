@@ -7,7 +7,6 @@ import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isMember, isProvider, stillInHome } from '../../core/conditions';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
-import type { Screen } from '../../core/Screen';
 import type { HomeSummary } from '../../core/types/cloud';
 import { within } from '../../core/within';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -26,12 +25,8 @@ import { MeshPings } from './MeshPings';
 import { mqttPublic as lanPublic } from './MultiMqttClientUtil/operations';
 import { PhoneLink } from './PhoneLink';
 import { ReplaceUtil } from './ReplaceUtil';
+import type { RoadsPage } from './RoadsPage';
 import { adoptStoredHome, enterMeshes, hasStoredHome } from './storedHome';
-
-/** The screen that lies below all others, as long as the app runs. What listens and waits here ends with it. */
-export interface RoadsPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'> {
-  readonly state: { readonly isSplash: boolean };
-}
 
 /** Shorter frames carry nothing for a device. */
 const SHORTEST_FRAME = 7;

@@ -9,7 +9,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { phoneInMesh } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { hasLanBroker } from '../../mesh/road/road';
-import type { RoadsPage } from './HomeRoads';
+import type { RoadsPage } from './RoadsPage';
 
 /** Shorter than the devices remember a phone. */
 const PRESENCE_MS = 110_000;

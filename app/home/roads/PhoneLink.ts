@@ -10,9 +10,9 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
 import type { GatewayRoads } from './GatewayRoads';
-import type { RoadsPage } from './HomeRoads';
 import type { MeshPings } from './MeshPings';
 import { ReplaceUtil } from './ReplaceUtil';
+import type { RoadsPage } from './RoadsPage';
 import { hasStoredHome } from './storedHome';
 
 const ADAPTER_OFF_MS = 1000;
