@@ -1,5 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { Gesture } from '../control/gesture';
+
+/** 0 while the slider is still moving, 1 on release or for a single tap. */
+export type Gesture = 0 | 1;
 
 /**
  * Whether a slider or colour wheel may send now. While it moves: not with its first movement, then once in

@@ -1,10 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
+import type { Gesture } from '../BleUtil/gestures';
 import { atLevel } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven } from './addressing';
-import { controlGroup, controlUnit, type ControlRules, type Gesture, lightLevel } from './gesture';
+import { controlGroup, controlUnit, type ControlRules, lightLevel } from './gesture';
 
 /** Colour temperature and HSL colour of one unit or of one group. */
 

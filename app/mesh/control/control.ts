@@ -3,13 +3,14 @@ import { isDemo } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
+import type { Gesture } from '../BleUtil/gestures';
 import { demoSwitch, editDemoGroup, editDemoUnit } from '../demo/demoControl';
 import { unitsAt } from '../devices/units';
 import { askGroup, askUnit, atLevel, unitNow, type Wish } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { firstAnswer } from './ask';
-import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';
+import { controlGroup, controlUnit, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';
 import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
 import { senderAddress } from './sender';
 

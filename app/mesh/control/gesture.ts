@@ -1,15 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { BleUtil } from '../BleUtil';
+import type { Gesture } from '../BleUtil/gestures';
 import { type DemoChange, editDemoGroup, editDemoUnit } from '../demo/demoControl';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { ControlUtil } from '../road/gatewayFirmware';
 import { PingUtil } from '../road/PingUtil';
 import { isOwnLink } from '../road/road';
 import { controlAddress, type DeviceAddress, isAddressText, whole } from './addressing';
-
-/** 0 while the slider is still moving, 1 on release or for a single tap. */
-export type Gesture = 0 | 1;
 
 /** How a command travels: its acknowledgement, and the transition that fits the gesture. */
 export interface Pace {

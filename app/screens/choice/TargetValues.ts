@@ -6,7 +6,7 @@ import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
-import type { Gesture } from '../../mesh/control/gesture';
+import type { Gesture } from '../../mesh/BleUtil/gestures';
 import { driveCurtain, moveCurtain, stopCurtain } from '../curtains/control';
 import { levelTile, toggleTile } from '../lights/tiles/control';
 import { followUnits, keyOf, readTargets, standingOf, type Named, type Target } from './targets';

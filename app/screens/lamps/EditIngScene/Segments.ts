@@ -6,7 +6,7 @@ import type { UnitReport } from '../../../core/types/mesh';
 import type { SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import type { Gesture } from '../../../mesh/control/gesture';
+import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { unitsNow } from '../../../mesh/devices/units';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 

@@ -9,7 +9,7 @@ import type { DeviceUnitRecord, UnitState } from '../../../core/types/mesh';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import type { Gesture } from '../../../mesh/control/gesture';
+import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { colourOf, showsColour } from '../../../mesh/devices/colourOf';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { productOfGroup, type Product } from '../../../mesh/devices/lampProduct';

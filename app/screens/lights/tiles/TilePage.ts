@@ -7,7 +7,7 @@ import { Screen } from '../../../core/Screen';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import type { Gesture } from '../../../mesh/control/gesture';
+import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { PingUtil } from '../../../mesh/road/PingUtil';

@@ -3,7 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isJoined, refuse } from '../../../core/guards';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import type { Gesture } from '../../../mesh/control/gesture';
+import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { standingOf } from './standing';
 import type { LightTile } from './types';

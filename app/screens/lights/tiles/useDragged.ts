@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { afterFrame } from '../../../core/afterFrame';
-import type { Gesture } from '../../../mesh/control/gesture';
+import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import type { Standing } from '../../../mesh/devices/unitStates';
 
 /** A tile is as bright as its light under the finger, of which nobody tells before it lifts. */

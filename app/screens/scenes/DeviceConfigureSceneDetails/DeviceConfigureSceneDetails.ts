@@ -6,7 +6,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeSetScene } from '../../../home/scenes/storeSetScene';
-import type { Gesture } from '../../../mesh/control/gesture';
+import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { keyOf, type Target } from '../../choice/targets';
 import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
