@@ -41,7 +41,7 @@ test.each<Case>([
 
   /** With a known place the finger comes down as soon as the lamp lies there, as that of a person who opens the app each day. */
   const open = async (known?: Place) => {
-    if (isForgotten) await forget(person, home.uid);
+    if (isForgotten) await forget(person.page, home.uid);
     running.installation.log.length = 0;
     const openedAt = Date.now();
     await page.reload({ waitUntil: 'commit' });

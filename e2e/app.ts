@@ -143,7 +143,7 @@ export class Person {
   /** With a phone that was at the home of the account before. */
   async returnHome({ token, kept }: LoggedIn): Promise<void> {
     this.running.cloud.data.sessions[token] = demoLogin.account;
-    await bringAlong(this, kept);
+    await bringAlong(this.page, kept);
     await this.open();
     await this.find('Home', 'tab').waitFor();
     await this.seesAllDevices();

@@ -16,7 +16,7 @@ export default async function prepare(): Promise<void> {
   const person = await newPerson({ paceMs: 1 });
   await person.comeHome();
   const [token] = Object.keys(person.running.cloud.data.sessions);
-  process.env.LOGGED_IN = gzipSync(JSON.stringify({ token, kept: await allKept(person) })).toString('base64');
+  process.env.LOGGED_IN = gzipSync(JSON.stringify({ token, kept: await allKept(person.page) })).toString('base64');
   await leave();
   await closeBrowser();
 }

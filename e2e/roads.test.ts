@@ -50,7 +50,7 @@ test('a home with several meshes is reached through its gateway, in the mesh tha
   person.running.cloud.data.homes.shift();
   await person.comeHome();
   await person.find('Lounge lamp', 'switch').waitFor();
-  await keep(person, { key: 'using', value: '1003' });
+  await keep(person.page, { key: 'using', value: '1003' });
   person.running.installation.log.length = 0;
   await person.page.reload();
   await person.sees('Connection succeeded');

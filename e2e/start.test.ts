@@ -27,7 +27,7 @@ test('a chosen language, and a theme that hides a tab, hold at the next start', 
   person.running.catalogue.hiddenTabs = ['curtain'];
   await person.open();
   await person.sees('Agree and use');
-  await keep(person, { key: 'language', value: '3' });
+  await keep(person.page, { key: 'language', value: '3' });
   await person.reload();
   await person.tap('同意並使用');
   await person.tap('虛擬體驗');
@@ -55,7 +55,7 @@ test('a document of 4 MB outlives the page', async () => {
   await person.find('Virtual experience').waitFor();
   await person.reload();
   await person.sees(/New Version: 9.0.0/);
-  await isKept(person, 'updateApk');
+  await isKept(person.page, 'updateApk');
   // An offer that is known is not made again.
   await person.reload();
   await person.find('Virtual experience').waitFor();

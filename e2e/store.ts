@@ -1,7 +1,7 @@
-import type { Person } from './app';
+import type { Page } from 'playwright-core';
 
 /** Puts a value where the app keeps its own. It is read at the next start. */
-export const keep = (person: Person, entry: { key: string; value: string }) => person.page.evaluate(({ key, value }) => new Promise<void>((resolve, reject) => {
+export const keep = (page: Page, entry: { key: string; value: string }) => page.evaluate(({ key, value }) => new Promise<void>((resolve, reject) => {
   const opening = indexedDB.open('lumeno');
   opening.onsuccess = () => {
     const writing = opening.result.transaction('config', 'readwrite');
@@ -12,7 +12,7 @@ export const keep = (person: Person, entry: { key: string; value: string }) => p
 }), entry);
 
 /** Waits until the app has kept a value; a page that closes earlier takes it along. */
-export const isKept = (person: Person, key: string) => person.page.waitForFunction(name => new Promise<boolean>(resolve => {
+export const isKept = (page: Page, key: string) => page.waitForFunction(name => new Promise<boolean>(resolve => {
   indexedDB.open('lumeno').onsuccess = opened => {
     const database = (opened.target as IDBOpenDBRequest).result;
     database.transaction('config').objectStore('config').getKey(name).onsuccess = found => {
@@ -23,7 +23,7 @@ export const isKept = (person: Person, key: string) => person.page.waitForFuncti
 }), key);
 
 /** Takes away what the app keeps of a home. */
-export const forget = (person: Person, homeUid: string) => person.page.evaluate(uid => new Promise<void>((resolve, reject) => {
+export const forget = (page: Page, homeUid: string) => page.evaluate(uid => new Promise<void>((resolve, reject) => {
   const opening = indexedDB.open('lumeno');
   opening.onsuccess = () => {
     const writing = opening.result.transaction('config', 'readwrite');
@@ -36,7 +36,7 @@ export const forget = (person: Person, homeUid: string) => person.page.evaluate(
 /** Each store of the app's database, with its entries. Bytes are lists of numbers. */
 export type Kept = Record<string, [key: string, value: string | number[]][]>;
 
-export const allKept = (person: Person) => person.page.evaluate(() => new Promise<Kept>((resolve, reject) => {
+export const allKept = (page: Page) => page.evaluate(() => new Promise<Kept>((resolve, reject) => {
   indexedDB.open('lumeno').onsuccess = opened => {
     const database = (opened.target as IDBOpenDBRequest).result;
     const names = Array.from(database.objectStoreNames);
@@ -57,7 +57,7 @@ export const allKept = (person: Person) => person.page.evaluate(() => new Promis
 }));
 
 /** The app's first start finds this, as if it had kept it itself. */
-export const bringAlong = (person: Person, kept: Kept) => person.page.addInitScript(stores => {
+export const bringAlong = (page: Page, kept: Kept) => page.addInitScript(stores => {
   if (window !== top) return;
   const opening = indexedDB.open('lumeno', 1);
   opening.onupgradeneeded = () => Object.keys(stores).forEach(name => {
