@@ -95,8 +95,12 @@ export class Takeover {
     this.settings = settings;
     showAnew(this.replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
     if (!this.isSame) return this.add();
-    // Gateways lead to all areas at once: it goes back to its own.
-    if (hasLanBroker()) selectMeshOf(this.replacement.btAddr);
+    // It goes back to its own area. Gateways lead to all at once, but by Bluetooth the phone may be in another.
+    if (!hasLanBroker()) {
+      ReplaceUtil.isAway = true;
+      QxBleApi.exitNet();
+    }
+    selectMeshOf(this.replacement.btAddr);
     this.addBack(this.replacement.found);
   }
 
@@ -231,7 +235,7 @@ export class Takeover {
   undo(): void {
     const { btAddr, found } = this.replacement;
     const { stage } = this;
-    const isInHomeMesh = !ReplaceUtil.isAway || stage === 'leaving' || stage === 'returning';
+    const isInHomeMesh = this.isSame || !ReplaceUtil.isAway || stage === 'leaving' || stage === 'returning';
     this.stop();
     if (isInHomeMesh) return;
     if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);

@@ -42,6 +42,12 @@ async function openWithDead(name: string, pid: number, simHome: SimHome = lakesi
     deviceRecord: () => cloud.home(uid)!.devices.find(({ bdAddr }) => bdAddr === btAddr),
     replace: (way: Way = onLightsTab, apperanceType: DeviceKind = 'light') =>
       way.start({ btAddr, pid: old.state.pid, cid, apperanceType }, { btAddr: found.btAddr, pid, cid, level: 1 }),
+    /** The old one was reset by hand, and the scan finds it. */
+    bringBack() {
+      old.isOffline = false;
+      old.mesh!.dismiss(old);
+      onLightsTab.start({ btAddr, pid: old.state.pid, cid, apperanceType: 'light' }, { btAddr, pid: old.state.pid, cid, level: 1 });
+    },
   };
 }
 
@@ -93,24 +99,23 @@ test('in a home that its gateways lead to, the phone adds the new one by itself 
   expect([isOnLan(), found.mesh?.meshId]).toEqual([true, '1003']);
 });
 
-test('by Bluetooth, too, the new one comes into the area of the old one, wherever the phone is', async () => {
+test.each(['new', 'reset'])('by Bluetooth, too, a %s lamp comes into the area of the old one, wherever the phone is', async which => {
   const meshes = hillcrest.meshes.toReversed().map(mesh => ({ ...mesh, devices: mesh.devices.filter(({ model }) => model !== 'gateway') }));
-  const { found, replace } = await openWithDead('Attic lamp', 37, { ...hillcrest, meshes });
+  const { old, found, replace, bringBack } = await openWithDead('Attic lamp', 37, { ...hillcrest, meshes });
   const { meshId, password, name, uid } = meshes[1];
   AreaUtil.switchArea(meshId, password, name, uid, true);
   const joined = () => home.phone.mesh?.meshId;
   await until(() => joined() === meshId);
-  replace();
+  const isNew = which === 'new';
+  if (isNew) replace();
+  else bringBack();
   await succeeds();
-  expect([found.mesh?.meshId, joined()]).toEqual(['1003', meshId]);
+  expect([(isNew ? found : old).mesh?.meshId, joined()]).toEqual(['1003', meshId]);
 });
 
 test('a lamp that was reset by hand comes back into its area', async () => {
-  const { btAddr, old } = await openWithDead('Attic lamp', 37, hillcrest);
-  old.isOffline = false;
-  old.mesh!.dismiss(old);
-  const { pid, cid } = old.state;
-  onLightsTab.start({ btAddr, pid, cid, apperanceType: 'light' }, { btAddr, pid, cid, level: 1 });
+  const { old, bringBack } = await openWithDead('Attic lamp', 37, hillcrest);
+  bringBack();
   await succeeds();
   expect(old.mesh?.meshId).toBe('1003');
 });

@@ -18,7 +18,7 @@ const LINK_TAG = 'zorvikkin';
 export const ReplaceUtil = {
   /** The frames that the bridge makes, and what it tells of a direct link, belong to a replacement. */
   IS_REPLACE: false,
-  /** The phone has left the home for the temporary mesh. What it hears there is nothing of the home's. */
+  /** The phone has left its area, for the temporary mesh or for that of a device which comes back. What it hears there is no news of its own. */
   isAway: false,
 
   joinNewMesh(): void {
