@@ -2,8 +2,7 @@ import { stillInHome } from '../core/conditions';
 import { toastShort } from '../core/feedback';
 import { MessageCatalog } from '../core/MessageCatalog';
 import type { Screen } from '../core/Screen';
-import { HttpUtil } from '../home/HttpUtil';
-import { MeshUtil } from '../home/MeshUtil';
+import { mayChangeHome } from './mayChangeHome';
 
 export interface SortedState<Item> {
   /** In the order under the person's fingers; undefined while nothing is sorted. */
@@ -15,8 +14,6 @@ export function moved<Item>(items: readonly Item[], from: number, to: number): I
   sorted.splice(to, 0, ...sorted.splice(from, 1));
   return sorted;
 }
-
-const mayChangeHome = async (): Promise<boolean> => MeshUtil.authorityAdminOrUser() && HttpUtil.hasNetwork();
 
 /** Puts what a page lists in another order. */
 export class ListSorting<Item> {

@@ -6,7 +6,6 @@ import { Screen } from '../../core/Screen';
 import type { ReplySource } from '../../core/types/vendor';
 import { readVersion } from '../../home/data/newerFirmware';
 import { ServerUtil } from '../../home/data/ServerUtil';
-import { HttpUtil } from '../../home/HttpUtil';
 import { MeshUtil } from '../../home/MeshUtil';
 import { onSensorPage } from '../../home/replacing/ways';
 import { readPlainScenes, type PlainScene } from '../../home/scenes/plainScenes';
@@ -20,6 +19,7 @@ import { BatteryDevice } from '../BatteryDevice';
 import { followUnits, readTargets, type Target } from '../choice/targets';
 import { FirmwareOffer } from '../FirmwareOffer';
 import { Migration } from '../lights/migration/Migration';
+import { mayChangeHome } from '../mayChangeHome';
 import { sensitivities, SensorIdentity } from './SensorIdentity';
 import { Surroundings } from './Surroundings';
 
@@ -176,7 +176,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
   }
 
   async save(): Promise<void> {
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
+    if (!(await mayChangeHome()) || this.isSaved) return;
     const { identity, sensor, params: { btAddr, tag } } = this;
     if (!isDemo() && (!identity.mayChange() || !BleUtil.isName(identity.name, AppGlobals.DEVICE_NAME_LENGTH))) return;
     this.isSaved = true;

@@ -13,7 +13,6 @@ import { renameArea } from '../../../home/configuration/changeAreas';
 import { loadHome } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
@@ -22,6 +21,7 @@ import { GatewayType, gatewayType } from '../../../mesh/devices/gatewayTypes';
 import { watchUnits } from '../../../mesh/devices/units';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import { hasLanBroker, isOnCloud } from '../../../mesh/road/road';
+import { mayChangeHome } from '../../mayChangeHome';
 import { areaGateway, type AreaGateway } from './areaGateway';
 
 interface Params {
@@ -187,7 +187,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   async addGateway(): Promise<void> {
     if (isOnCloud()) return void refuse('remote_control_tips3');
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || !this.isMounted) return;
+    if (!(await mayChangeHome()) || !this.isMounted) return;
     // New devices come into the mesh that is the current one.
     if (AppGlobals.MESH_ID !== this.params.netId) {
       this.stay = { goBack: this.chooseArea(), isVisit: false };

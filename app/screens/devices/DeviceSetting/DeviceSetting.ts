@@ -8,13 +8,13 @@ import { Screen } from '../../../core/Screen';
 import { deleteDemoGroup } from '../../../home/configuration/demoGroups';
 import { removeGroup } from '../../../home/configuration/deviceRemoval';
 import { saveGroup, saveUnit, type WantedRoom } from '../../../home/configuration/saveDevice';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { recordedName, renamed } from '../../currentName';
 import { FirmwareOffer } from '../../FirmwareOffer';
+import { mayChangeHome } from '../../mayChangeHome';
 import { LampSettings } from './LampSettings';
 import { OwnPages } from './OwnPages';
 import { RangePreview } from './RangePreview';
@@ -123,7 +123,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   async ungroup(): Promise<void> {
     const { target } = this.subject;
     this.setState({ dialog: undefined });
-    if (!target.isGroup || !MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (!target.isGroup || !(await mayChangeHome())) return;
     if (isDemo()) {
       deleteDemoGroup(target.controlId);
       events.emit('create', HomeChange.GROUPS);
@@ -134,7 +134,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   }
 
   async save(): Promise<void> {
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
+    if (!(await mayChangeHome()) || this.isSaved) return;
     const name = this.name.trim();
     const newRoom = this.state.newRoom.trim();
     const { target, unit, roomId } = this.subject;

@@ -5,11 +5,11 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { createRoom } from '../../../home/configuration/createRoom';
 import { moveIntoRoom } from '../../../home/configuration/moveIntoRoom';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { UnitTile } from '../../lights/tiles/types';
+import { mayChangeHome } from '../../mayChangeHome';
 
 interface SearchLightRoomParams {
   devices: readonly UnitTile[];
@@ -76,12 +76,8 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
     this.navigation.goBack();
   }
 
-  private async mayCreate(): Promise<boolean> {
-    return MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork());
-  }
-
   async askName(): Promise<void> {
-    if (await this.mayCreate()) this.setState({ isNaming: true });
+    if (await mayChangeHome()) this.setState({ isNaming: true });
   }
 
   /** A refused name stays in its field. */

@@ -17,6 +17,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { mayChangeHome } from '../../mayChangeHome';
 import { handOver } from '../handOver';
 import type { HomeListMesh } from '../homeList';
 import { forgetOwnerCode, sendOwnerCode, type OwnerCodeState } from '../OwnerCode';
@@ -113,7 +114,7 @@ export class HomeDetails extends Screen<State, Params> {
   async rename(): Promise<void> {
     const name = this.state.name.trim();
     if (name === this.savedName || !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || !this.isCurrent) return;
+    if (!(await mayChangeHome()) || !this.isCurrent) return;
     const { error } = await awaited(HomeMeshService.updateHome(this.params.uuid, { name }));
     if (error) return toastShort(error);
     this.savedName = name;

@@ -5,7 +5,6 @@ import { refuse } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
@@ -16,6 +15,7 @@ import { homeTime } from '../../../mesh/day/rhythmNow';
 import { lampVolume } from '../../../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../mesh/frames/operations';
 import { Lamp } from '../../lights/colour/Lamp';
+import { mayChangeHome } from '../../mayChangeHome';
 import { builtInScenes, numberOf, sceneOf, scenesOfLamp, type TimedScene } from '../musicScenes';
 import { LampTimers } from './LampTimers';
 
@@ -124,7 +124,7 @@ export class MusicaLightControl extends Screen<State, Params> {
   }
 
   async openMenu(chosen: PlainScene): Promise<void> {
-    if (MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork())) this.setState({ chosen, question: 'menu' });
+    if (await mayChangeHome()) this.setState({ chosen, question: 'menu' });
   }
 
   ask(question?: State['question']): void {

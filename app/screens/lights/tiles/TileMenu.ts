@@ -8,6 +8,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import type { Way } from '../../../home/replacing/ways';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { isOnCloud } from '../../../mesh/road/road';
+import { mayChangeHome } from '../../mayChangeHome';
 import { Page2Demo } from '../demoHome';
 import { Migration } from '../migration/Migration';
 import { settingOf } from './opened';
@@ -93,7 +94,7 @@ export class TileMenu {
       return this.page.room.reload();
     }
     // Without the mesh every lamp looks as if it were gone, and would only be forgotten.
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (!isJoined() || !(await mayChangeHome())) return;
     if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
       const error = await hideSwitchLoad(tile.controlId, tile.index);

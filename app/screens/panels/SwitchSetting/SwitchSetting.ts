@@ -7,7 +7,6 @@ import type { UnitState } from '../../../core/types/mesh';
 import type { ReplySource } from '../../../core/types/vendor';
 import { readVersion } from '../../../home/data/newerFirmware';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoPanel } from '../../../home/panels/demoPanel';
@@ -26,6 +25,7 @@ import { driverProduct } from '../../../mesh/frames/lamps';
 import { BatteryDevice } from '../../BatteryDevice';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { Migration } from '../../lights/migration/Migration';
+import { mayChangeHome } from '../../mayChangeHome';
 import { Backlight } from './Backlight';
 
 export interface PanelParams {
@@ -276,7 +276,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   async save(): Promise<void> {
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
+    if (!(await mayChangeHome()) || this.isSaved) return;
     if (!this.state.version) return void refuse('toast21');
     if (!this.isReachable() || !BleUtil.isName(this.name, AppGlobals.DEVICE_NAME_LENGTH)) return;
     this.isSaved = true;

@@ -6,7 +6,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { resetGateway } from '../../../home/gateway/gatewayRemoval';
 import { isOfOtherArea } from '../../../home/gateway/servingGateway';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
 import { ask, write } from '../../../mesh/control/ask';
@@ -16,6 +15,7 @@ import { isIpAddress } from '../../../mesh/frames/gatewayAddress';
 import { gatewayBaudRate, gatewayBroker } from '../../../mesh/frames/gateways';
 import { isOnCloud } from '../../../mesh/road/road';
 import { keptBy, LiveSettings } from '../../LiveSettings';
+import { mayChangeHome } from '../../mayChangeHome';
 import { TripleTap } from '../../TripleTap';
 
 interface MoreParams {
@@ -206,7 +206,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   async reset(): Promise<void> {
     this.closeDialog();
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (!(await mayChangeHome())) return;
     this.isOwnReset = await resetGateway(this.params.btAddr, this.type);
     if (!this.isOwnReset && this.isMounted) refuse('toast29');
   }

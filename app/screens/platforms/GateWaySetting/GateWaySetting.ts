@@ -10,7 +10,6 @@ import { describedFirmware, versionText } from '../../../home/data/newerFirmware
 import { findGatewayVersion } from '../../../home/data/ServerUtil/gateways';
 import { removeGateway } from '../../../home/gateway/gatewayRemoval';
 import { isOfOtherArea } from '../../../home/gateway/servingGateway';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
 import { ask } from '../../../mesh/control/ask';
@@ -22,6 +21,7 @@ import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways'
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isOnCloud } from '../../../mesh/road/road';
 import { FirmwareOffer } from '../../FirmwareOffer';
+import { mayChangeHome } from '../../mayChangeHome';
 import { TripleTap } from '../../TripleTap';
 
 interface GatewayParams {
@@ -230,7 +230,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   async delete(): Promise<void> {
     this.setState({ isDeleting: false });
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (!(await mayChangeHome())) return;
     this.isOwnDeletion = true;
     removeGateway(this.params.btAddr, this.state.isLine);
   }

@@ -8,12 +8,11 @@ import { announceWork, LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { deleteRoom, renameRoom, saveRoomOrder } from '../../../home/configuration/changeRooms';
 import { createRoom } from '../../../home/configuration/createRoom';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { groupTypes, readRooms, roomKinds, type Room, type RoomKind } from '../../../home/lists/roomLists';
-import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ListSorting } from '../../ListSorting';
+import { mayChangeHome } from '../../mayChangeHome';
 import { RoomList } from '../RoomList';
 
 interface RoomManagementParams {
@@ -77,8 +76,8 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
     this.navigation.navigate('RoomSetting', { roomId, roomName, groupType: groupTypes[this.kind] });
   }
 
-  protected async mayChange(): Promise<boolean> {
-    return MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork());
+  protected mayChange(): Promise<boolean> {
+    return mayChangeHome();
   }
 
   /** When the server refuses it, the dialog comes back with the name, unless the person has gone on to something else. */

@@ -2,12 +2,11 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { awaited, toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { HttpUtil } from '../../../home/HttpUtil';
-import { MeshUtil } from '../../../home/MeshUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
 import { deletePlainScene, isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { BleUtil } from '../../../mesh/BleUtil';
+import { mayChangeHome } from '../../mayChangeHome';
 
 interface Params {
   /** 0 makes a new scene, 1 changes this one. */
@@ -96,7 +95,7 @@ export class EditScene extends Screen<State, Params> {
   async confirm(): Promise<void> {
     const { head, state: { isSaving } } = this;
     if (isSaving || !BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH)) return;
-    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (!(await mayChangeHome())) return;
     this.setState({ isSaving: true });
     const refusal = this.isNew ? await this.create(head) : await changePlainScene(this.params.sceneId!, head, this.changes);
     this.setState({ isSaving: false });

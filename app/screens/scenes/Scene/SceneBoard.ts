@@ -11,7 +11,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import type { GatewayScenes, MusicSystem } from '../../../core/types/gateway';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { controlScene, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { matchGatewayScenes, mayMatchScenes, readMusic } from '../../../home/scenes/matchGatewayScenes';
@@ -20,6 +19,7 @@ import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { firstAnswer } from '../../../mesh/control/ask';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { mayChangeHome } from '../../mayChangeHome';
 
 type BoardPage = Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;
 
@@ -252,7 +252,7 @@ export class SceneBoard {
   }
 
   private async mayChange(): Promise<boolean> {
-    return isDemo() || (MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork()));
+    return isDemo() || (await mayChangeHome());
   }
 
   async openMenu(scene: AnyScene): Promise<void> {

@@ -7,14 +7,13 @@ import { LoadingKind } from '../../../core/LoadingKind';
 import { observable } from '../../../core/observable';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
-import { HttpUtil } from '../../../home/HttpUtil';
-import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoScene } from '../../../home/scenes/demoScene';
 import { isItemOf, type SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
 import { isAirUnit, keyOf, standingOf, type Target } from '../../choice/targets';
 import type { ValuesState } from '../../choice/TargetValues';
+import { mayChangeHome } from '../../mayChangeHome';
 import { SceneValues, timingOf, type Part, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
 interface SceneDetailsParams extends SceneValuesParams {
@@ -83,7 +82,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   }
 
   async done(): Promise<void> {
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (!isJoined() || !(await mayChangeHome())) return;
     if (!isDemo()) return this.store();
     const { sceneId, name, icon = 0, roomId: groupId = 0, isQuick: quick = false } = this.params;
     saveDemoScene({ sceneId, name, icon, groupId, quick }, this.rows);
