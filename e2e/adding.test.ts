@@ -16,9 +16,10 @@ test('a lamp out of its box stands in its new room, named and known to the cloud
   await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe');
   await person.page.getByRole('textbox', { name: 'New Room', exact: true }).fill('Atelier');
   await person.tap('Confirm');
-  await until(() => home.unitGroups.filter(({ bdAddr }) => bdAddr === lamp.btAddr).length === 2, 'the cloud has its room');
+  const ofLamp = ({ bdAddr }: { bdAddr: string }) => bdAddr === lamp.btAddr;
+  await until(() => home.units.some(ofLamp) && home.unitGroups.filter(ofLamp).length === 2, 'the cloud has it and its room');
   const room = home.groups.find(({ name }) => name === 'Atelier')!.groupId;
-  expect(home.units.filter(({ bdAddr }) => bdAddr === lamp.btAddr).map(({ name }) => name)).toEqual(['Globe']);
+  expect(home.units.filter(ofLamp).map(({ name }) => name)).toEqual(['Globe']);
   expect([lamp.state.name, [...lamp.state.units[0].groups].sort()]).toEqual(['Globe', [0, room]]);
   expect(home.groups.filter(({ name }) => name === 'Atelier').map(({ groupId }) => groupId - room).sort((a, b) => a - b)).toEqual([0, 32, 64]);
 
