@@ -82,8 +82,8 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     this.adding.listen();
     this.on('add_device_room', ({ apperanceType }) => {
       if (apperanceType !== this.kind) return;
-      this.choosePage(0);
       this.adding.open(this.addingKind);
+      this.choosePage(0);
     });
     this.endWith(onBackKey(() => this.isChosen && this.isFocused && this.sorting.cancel()));
     this.load();

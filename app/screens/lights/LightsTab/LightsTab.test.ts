@@ -232,9 +232,11 @@ test('a room that is chosen here tells how many lamps it has, and never over ano
   await rest();
   expect(toast()).toBe('2');
   // From the menu of another tab.
+  page.choosePage(1);
   events.emit('add_device_room', { groupId: 1, apperanceType: 'light' });
   await rest();
-  expect(toast()).toBeUndefined();
+  expect([page.state.tabIndex, page.adding.state.get().step, toast()]).toEqual([0, 'found', undefined]);
+  page.adding.close();
   page.chooseRoom({ groupId: 0, name: 'All devices' });
   await rest();
   events.emit('custom_tab_bar', 3);

@@ -39,7 +39,9 @@ export class LightsTab extends RoomTab {
 
   override showRoom(content: RoomContent): void {
     super.showRoom(content);
-    if (this.announceTileCount && this.isInFront && !this.room.isAllDevices) toastShort(String(content.tiles.length));
+    // Another tab's menu brings the person here to look for a new lamp, and not at the room.
+    const isSeen = this.isInFront && !this.adding.state.get().step;
+    if (this.announceTileCount && isSeen && !this.room.isAllDevices) toastShort(String(content.tiles.length));
     this.announceTileCount = false;
   }
 
@@ -55,7 +57,6 @@ export class LightsTab extends RoomTab {
   }
 
   override choosePage(tabIndex: 0 | 1): void {
-    if (tabIndex === this.state.tabIndex) return;
     this.setState({ tabIndex });
     if (tabIndex === 1) return events.emit('change_room', this.room.currentRoomId);
     this.announceTileCount = true;
