@@ -1,5 +1,5 @@
 import { askLinks } from '../../commands/SensorUtil/linkReading';
-import { AppGlobals } from '../../core/AppGlobals';
+import { isControlled } from '../../core/deviceKinds';
 import type { UnitState } from '../../core/types/mesh';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -26,7 +26,7 @@ export const noLimit: Limit = { ...ALWAYS, luxLimit: 0 };
 function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState[] {
   const now = unitsNow();
   return isGroup
-    ? now.group(Number(controlId)).filter(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE)
+    ? now.group(Number(controlId)).filter(({ apperanceType }) => isControlled(apperanceType))
     : [now.unit(String(controlId), index)].flatMap(unit => unit ?? []);
 }
 

@@ -262,10 +262,10 @@ test('a lamp that has died gives way to another, though nobody knows its times',
   expect(navigation.visited).toEqual(['back']);
 });
 
-test('a sensor that drives a room shows its times, also when the first lamp there has no power', async () => {
+test.each([['room', 2], ['group of curtains', 33]])('a sensor that drives a %s shows its times, also when the first lamp there has no power', async (_, controlId) => {
   const hurry = shortSilences();
   device('Kitchen ceiling').isSilent = true;
-  const { page } = await open({ pid: 61, data: [{ controlId: 2, index: 0, isGroup: true, onOff: true }] });
+  const { page } = await open({ pid: 61, data: [{ controlId, index: 0, isGroup: true, onOff: true }] });
   await rest();
   hurry.mockRestore();
   expect(page.state.value).toMatchObject({ offTime: 60, interval: 10 });
