@@ -24,7 +24,7 @@ import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
-import { keepRecords, saveDeviceRhythm } from '../data/rhythmRecords';
+import { recordTakenOver } from '../data/rhythmRecords';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { emptyGroup, endGroups } from '../forgetting/beginAndEnd';
 import { membersOf } from '../forgetting/numbers';
@@ -139,8 +139,7 @@ async function returnToRoom(units: DeviceUnitGroup[], roomId: number, isCurrent:
   if (error || (isOn && !rhythms.length) || !isCurrent()) return;
   for (const { bdAddr, unit } of units) setRhythm(rhythms, bdAddr, unit, isOn ? 1 : 0);
   FreshUIUtil.getAllDevicesStatus();
-  const lamps = units.flatMap(({ bdAddr, unit }) => unitsNow().unit(bdAddr, unit) ?? []).filter(({ isCtl }) => isCtl);
-  keepRecords(lamps, ({ controlId }) => saveDeviceRhythm(controlId, 0, rhythms, isOn, { transitionTime }));
+  recordTakenOver(units.flatMap(({ bdAddr, unit }) => unitsNow().unit(bdAddr, unit) ?? []), rhythms, isOn, transitionTime);
 }
 
 /** The units forget the scenes that they knew through the group alone. */

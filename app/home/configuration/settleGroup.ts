@@ -12,7 +12,7 @@ import { rhythmGroupSet, setGroupRhythm } from '../../mesh/day/rhythm';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { saveLight } from '../data/lightRecord';
-import { keepRecords, saveDeviceRhythm } from '../data/rhythmRecords';
+import { keepRecords, recordTakenOver } from '../data/rhythmRecords';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
@@ -44,8 +44,7 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
   const { rhythms } = isOn ? await steps.needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
   setGroupRhythm(rhythms, groupId, isOn ? 1 : 0);
   FreshUIUtil.getAllDevicesStatus();
-  // A device has one rhythm, whichever of its units follows it.
-  keepRecords(joined.filter(({ isCtl }) => isCtl), ({ controlId }) => saveDeviceRhythm(controlId, 0, rhythms, isOn, { transitionTime }));
+  recordTakenOver(joined, rhythms, isOn, transitionTime);
 }
 
 /** The first thing that each sensor does with the group. */
