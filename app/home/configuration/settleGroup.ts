@@ -2,8 +2,6 @@ import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
-import { SensorModeConst } from '../../commands/SensorModeConst';
-import { sensorSetGroupTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
@@ -16,7 +14,7 @@ import { keepRecords, recordTakenOver } from '../data/rhythmRecords';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
-import { setLimit } from '../sensors/limits';
+import { teachWork } from '../sensors/lampWork';
 import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
@@ -51,15 +49,8 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
 async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
   for (const action of firstActions(sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId))) {
-    if (isCall(action)) {
-      teachCall(action);
-      continue;
-    }
-    const { bdAddr: btAddr, unit: unitIndex, sensorMode, step1Time, step1Para1, offDuration } = action;
-    const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
-    const mode = sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE;
-    sensorSetGroupTimeAndLevelNew(groupId, mode, step1Time, step1Para1, offDuration);
-    setLimit({ btAddr, unitIndex }, action, { isGroup: true, controlId: groupId, index: 0 });
+    if (isCall(action)) teachCall(action);
+    else teachWork(action, { isGroup: true, controlId: groupId, index: 0 });
   }
 }
 

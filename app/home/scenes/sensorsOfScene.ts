@@ -1,23 +1,17 @@
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
-import { SensorModeConst } from '../../commands/SensorModeConst';
 import { stillHere } from '../../core/conditions';
 import type { DeviceSensor, SceneItem } from '../../core/types/cloud';
-import { inPace, memberOf, setSteps } from '../sensors/lampSteps';
+import { sensorOf } from '../sensors/actionRecords';
+import { inPace, memberOf } from '../sensors/lampSteps';
+import { teachWork } from '../sensors/lampWork';
 import { setLimit } from '../sensors/limits';
 import { firstActions } from '../sensors/olderSensor';
 
-/** What the scene's members keep of a motion sensor that recalls it. */
-function stepsFor({ bdAddr: btAddr, unit: unitIndex, sensorMode, step1Time: offTime, offDuration: interval, ...limit }: DeviceSensor, items: readonly SceneItem[]): (() => void)[] {
-  const mode = sensorMode === SensorModeConst.SENSOR_MODE_EXIT_SERVER ? SensorModeConst.SENSOR_MODE_EXIT : SensorModeConst.SENSOR_MODE_NO_ONE;
-  const sensor = { btAddr, unitIndex };
-  return [
-    () => setLimit(sensor, limit),
-    ...items.map(memberOf).map(member => () => {
-      setLimit(sensor, limit, member);
-      setSteps(member, mode, { offTime, interval });
-    }),
-  ];
-}
+/** What it keeps itself, and then the scene's members. */
+const stepsFor = (action: DeviceSensor, items: readonly SceneItem[]): (() => void)[] => [
+  () => setLimit(sensorOf(action), action),
+  ...items.map(memberOf).map(member => () => teachWork(action, member)),
+];
 
 /** Members that have just joined a scene learn how the motion sensors that recall it work. */
 export async function tellSensorSettings(sceneId: number, items: readonly SceneItem[]): Promise<void> {

@@ -1,5 +1,6 @@
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { storeHome } from '../../core/store.fixture';
 import type { SceneItem } from '../../core/types/cloud';
 import { levelGroupCurtain } from '../../mesh/control/control';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
@@ -118,7 +119,9 @@ test.each([
 ])('members learn how a motion sensor calls the scene: %s', async (_, profileVer, expected) => {
   const SENSOR = 'DD:DD:DD:DD:DD:DD';
   joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer })]);
-  const action = { bdAddr: SENSOR, unit: 0, destType: 'scene', destScene: 7, sensorMode: 'exists', step1Time: 60, step1Para1: 5, offDuration: 9, timeType: 1, startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 };
+  // It can become a switch, whose units its record counts first.
+  storeHome(AppGlobals.UUID, { homeDevice: { devices: [{ bdAddr: SENSOR, pid: 68, cid: 32771 }] } });
+  const action = { bdAddr: SENSOR, unit: 2, destType: 'scene', destScene: 7, sensorMode: 'exists', step1Time: 60, step1Para1: 5, offDuration: 9, timeType: 1, startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 };
   const sensors = [{ ...action, destScene: 8 }, action, { ...action, step1Time: 1 }];
   jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue({ sensors } as never);
   await tellSensorSettings(7, [{ destType: 'group', groupId: 160 }, { destType: 'unit', bdAddr: BLIND, unit: 0 }] as SceneItem[]);
@@ -126,6 +129,6 @@ test.each([
     sensorMotionActiveLimitAdd: 'limit', sensorMotionActiveLimitAddGroup: 'group limit', sensorMotionStepSettingSet: 'steps', sensorMotionStepSettingSetGroup: 'group steps',
   };
   const sent = bridge.sent().filter(([name]) => names[name]);
-  expect(sent.map(([name]) => names[name])).toEqual(expected);
+  expect([sent.map(([name]) => names[name]), sent[0].slice(2, 4)]).toEqual([expected, [0, 1]]);
   expect(sent.filter(([name]) => names[name].endsWith('steps')).map(call => call.includes(60))).toEqual([true, true]);
 });

@@ -6,6 +6,7 @@ import type { DeviceSensor, SensorModeText } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { keepRecord } from '../configuration/unfinishedRecords';
+import { devicesByAddress } from '../data/ServerUtil/meshes';
 import { ALWAYS, TimeType, type Limit, type SensorUnit } from './limits';
 
 /** What a sensor does, as the home has it on record: one record for each of its targets. */
@@ -27,6 +28,12 @@ const SWITCH_UNITS = 2;
 /** The home's records count the units of the switch that the sensor can become before it. */
 export const recordedIndex = ({ unitIndex, pid, cid }: Omit<Sensor, 'btAddr'>): number =>
   unitIndex + (DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid) ? SWITCH_UNITS : 0);
+
+/** Whose record it is, as the mesh counts its units. */
+export function sensorOf({ bdAddr: btAddr, unit }: Pick<DeviceSensor, 'bdAddr' | 'unit'>): SensorUnit {
+  const { pid = 0, cid = 0 } = devicesByAddress()[btAddr] ?? {};
+  return { btAddr, unitIndex: unit - recordedIndex({ unitIndex: 0, pid, cid }) };
+}
 
 type StepValues = Pick<DeviceSensor, 'function' | 'step1Time' | 'step1Level' | 'step1Para1' | 'step1Para2' | 'offDuration'>;
 export type ActionRecord = Omit<DeviceSensor, 'uid' | 'bdAddr' | 'unit' | 'sensorMode'>;

@@ -5,6 +5,7 @@ import { sensorLinkDeviceNew, sensorLinkSceneNew } from '../../commands/SensorUt
 import { SECOND_STEP } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import { oneByOne } from '../../core/oneByOne';
+import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, setAmbrelGroup } from '../../mesh/control/sensors';
@@ -12,9 +13,9 @@ import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCid
 import { unitsNow } from '../../mesh/devices/units';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { Steps } from '../data/Steps';
-import { actionRecord, saveActionRecords, type ActionRecord, type Sensor } from './actionRecords';
+import { actionRecord, saveActionRecords, sensorOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isScene, resetFormer } from './formerTargets';
-import { inPace, memberOf, setSteps, type LampSteps } from './lampSteps';
+import { inPace, memberOf, setSteps, type Lamp, type LampSteps } from './lampSteps';
 import { everyLamp, setLimit, type Limit } from './limits';
 
 /** What a sensor does with its lamps when somebody comes, or when nobody is there any more. */
@@ -98,4 +99,12 @@ export function setLampWork(sensor: Sensor, mode: number, work: LampWork, place:
   });
   void isTaken.then(taken => taken && saveActionRecords(sensor, mode, recordsOf(mode, work)));
   return isTaken;
+}
+
+/** For lamps that have not heard it yet, as they have just joined the group or the scene that the sensor drives, from the home's records. */
+export function teachWork(action: DeviceSensor, lamp: Lamp): void {
+  const { sensorMode, step1Time: offTime, offDuration: interval } = action;
+  const { SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_EXIT, SENSOR_MODE_NO_ONE } = SensorModeConst;
+  setLimit(sensorOf(action), action, lamp);
+  setSteps(lamp, sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE, { offTime, interval });
 }

@@ -10,8 +10,7 @@ import {
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
-import { devicesByAddress } from '../data/ServerUtil/meshes';
-import { actionRecord, recordedIndex, type ActionRecord, type Sensor } from './actionRecords';
+import { actionRecord, sensorOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
 import { tellGroups, type LampWork } from './lampWork';
 import { addLimit, dropLimit, everyLamp, setLimit } from './limits';
@@ -91,10 +90,8 @@ export const firstActions = (actions: readonly DeviceSensor[]): DeviceSensor[] =
 
 /** For a lamp or a group that has not heard it yet, from the home's records. */
 export function teachCall(action: DeviceSensor): void {
-  const { bdAddr: btAddr, unit } = action;
-  const { pid = 0, cid = 0 } = devicesByAddress()[btAddr] ?? {};
   callTarget(action);
-  addLimit({ btAddr, unitIndex: unit - recordedIndex({ unitIndex: 0, pid, cid }) }, action, targetOf(action));
+  addLimit(sensorOf(action), action, targetOf(action));
 }
 
 /** These take the place of what the sensor has done before, with `former`. */
