@@ -12,7 +12,6 @@ import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { hasLanBroker } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
-import { selectMeshOf } from '../configuration/configurationDevices';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
 import type { KnownSettings } from './oldSettings';
@@ -96,11 +95,8 @@ export class Takeover {
     showAnew(this.replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
     if (!this.isSame) return this.add();
     // It goes back to its own area. Gateways lead to all at once, but by Bluetooth the phone may be in another.
-    if (!hasLanBroker()) {
-      ReplaceUtil.isAway = true;
-      QxBleApi.exitNet();
-    }
-    selectMeshOf(this.replacement.btAddr);
+    ReplaceUtil.isAway = !hasLanBroker();
+    ReplaceUtil.joinInitMesh(false, this.replacement.btAddr);
     this.addBack(this.replacement.found);
   }
 
