@@ -14,8 +14,8 @@ import { keepRecords, recordTakenOver } from '../data/rhythmRecords';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
+import { firstActions, isCall, teachCall } from '../sensors/calls';
 import { teachWork } from '../sensors/lampWork';
-import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
 

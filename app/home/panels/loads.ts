@@ -7,7 +7,7 @@ import { loadHome } from '../data/loadHome';
 import type { Steps } from '../data/Steps';
 import { isItemOf } from '../scenes/sceneRows';
 import { takeOutOfScene } from '../scenes/takeOutOfScene';
-import { isCall } from '../sensors/olderSensor';
+import { isCall } from '../sensors/calls';
 
 /** What else drives the loads of a panel: scenes and motion sensors. */
 

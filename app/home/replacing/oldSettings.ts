@@ -21,7 +21,7 @@ import { Steps } from '../data/Steps';
 import { isLoad } from '../panels/panelParts';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, storeItem } from '../scenes/sceneStoring';
-import { firstActions, isCall, teachCall } from '../sensors/olderSensor';
+import { firstActions, isCall, teachCall } from '../sensors/calls';
 
 /** What the home knows of a device that is gone, as frames for the one that takes its address. */
 

@@ -10,7 +10,8 @@ import { updateDeviceName } from '../configuration/configurationDevices';
 import { recordedIndex, serverModes, targetOf } from '../sensors/actionRecords';
 import { setBrightness } from '../sensors/constantLight';
 import { addLimit, goesByTheSun } from '../sensors/limits';
-import { callTarget, controlTarget } from '../sensors/olderSensor';
+import { callTarget } from '../sensors/calls';
+import { controlTarget } from '../sensors/olderSensor';
 import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings, type Setting } from './oldSettings';
 
 /** What a sensor does, from the home's records. */

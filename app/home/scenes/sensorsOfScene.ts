@@ -5,7 +5,7 @@ import { sensorOf } from '../sensors/actionRecords';
 import { inPace, memberOf } from '../sensors/lampSteps';
 import { teachWork } from '../sensors/lampWork';
 import { setLimit } from '../sensors/limits';
-import { firstActions } from '../sensors/olderSensor';
+import { firstActions } from '../sensors/calls';
 
 /** What it keeps itself, and then the scene's members. */
 const stepsFor = (action: DeviceSensor, items: readonly SceneItem[]): (() => void)[] => [

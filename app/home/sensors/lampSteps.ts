@@ -1,7 +1,10 @@
 import { sensorSetGroupTimeAndLevelNew, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
+import { isControlled } from '../../core/deviceKinds';
 import { pause } from '../../core/pause';
 import type { SceneItem } from '../../core/types/cloud';
+import type { UnitState } from '../../core/types/mesh';
 import type { SensorTarget } from '../../core/types/vendor';
+import { unitsNow } from '../../mesh/devices/units';
 
 /** What a lamp keeps of the sensor that drives it. */
 export interface LampSteps {
@@ -12,6 +15,14 @@ export interface LampSteps {
 }
 
 export type Lamp = Pick<SensorTarget, 'controlId' | 'index' | 'isGroup'>;
+
+/** Those that the mesh reaches. A gateway or a panel in a room keeps nothing of its sensors. */
+export function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState[] {
+  const now = unitsNow();
+  return isGroup
+    ? now.group(Number(controlId)).filter(({ apperanceType }) => isControlled(apperanceType))
+    : [now.unit(String(controlId), index)].flatMap(unit => unit ?? []);
+}
 
 export function setSteps({ controlId, index, isGroup }: Lamp, mode: number, { offTime, interval }: LampSteps): void {
   if (isGroup) sensorSetGroupTimeAndLevelNew(controlId, mode, offTime, 0, interval);

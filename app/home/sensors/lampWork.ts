@@ -14,6 +14,7 @@ import { unitsNow } from '../../mesh/devices/units';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { Steps } from '../data/Steps';
 import { actionRecord, saveActionRecords, sensorOf, type ActionRecord, type Sensor } from './actionRecords';
+import { renewCalls } from './calls';
 import { isScene, resetFormer } from './formerTargets';
 import { inPace, memberOf, setSteps, type Lamp, type LampSteps } from './lampSteps';
 import { everyLamp, setLimit, type Limit } from './limits';
@@ -65,6 +66,7 @@ function tellRest(sensor: Sensor, mode: number, work: LampWork, { former, consta
   if (sunTimes) sensorMotionActiveLimitGroupTime(everyLamp.controlId, ...sunTimes);
   setLimit(sensor, limit);
   if (constantIllumination.length) setSensorConstantIlluminationTargetLux(btAddr, 0, [...constantIllumination]);
+  void renewCalls([...former, ...targets], work.interval);
 }
 
 /** Only who is there brings lamps to a light of their own. */

@@ -1,19 +1,15 @@
-import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
-import { unitKey } from '../../core/homeDocuments';
 import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import {
-  sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetTimeAndLevel,
-} from '../../mesh/control/sensors';
+import { sensorControlSet, sensorLinkScene, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
-import { actionRecord, sensorOf, type ActionRecord, type Sensor } from './actionRecords';
+import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
+import { callTarget } from './calls';
 import { isSameTarget, isScene } from './formerTargets';
 import { tellGroups, type LampWork } from './lampWork';
-import { addLimit, dropLimit, everyLamp, setLimit } from './limits';
+import { dropLimit, everyLamp, setLimit } from './limits';
 
 /**
  * A sensor with older firmware knows only whom it calls: one unit, up to six groups, or a scene. What a lamp
@@ -24,7 +20,7 @@ import { addLimit, dropLimit, everyLamp, setLimit } from './limits';
 export type CalledLight = Pick<DeviceSensor, 'function' | 'step1Level' | 'step1Para1' | 'step1Para2'>;
 
 const {
-  SCENE_TYPE, CLIENT_CONTROL_TARGET_MULTI, CLIENT_CONTROL_TARGET_SINGLE,
+  CLIENT_CONTROL_TARGET_MULTI, CLIENT_CONTROL_TARGET_SINGLE,
   QX_PROFILE_FUNCTION_ID_ONOFF: ONOFF, QX_PROFILE_FUNCTION_ID_LEVEL: LEVEL, QX_PROFILE_FUNCTION_ID_CTL: CTL,
   QX_PROFILE_FUNCTION_ID_HSL: HSL, QX_PROFILE_FUNCTION_ID_HSL1: HSL1,
 } = AppGlobals;
@@ -52,18 +48,6 @@ export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, 
   ...(!isScene(target) && { onOff: true, saturation: 65535 }),
 }));
 
-/** What a lamp or a group does when a sensor calls it. */
-export function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, function: func, step1Time, step1Level, step1Para1, step1Para2, offDuration }: ActionRecord): void {
-  const step = [step1Time, func, step1Level, step1Para1, step1Para2, offDuration] as const;
-  if (destType === 'group') {
-    sensorSetGroupTimeAndLevel(destGroup, ...step);
-    sensorMotionActiveLimitGroupTime(destGroup, ...sunTimesOfYear());
-  } else {
-    sensorSetTimeAndLevel(destBdAddr, destUnit, ...step);
-    sensorMotionActiveLimitTime(destBdAddr, destUnit, ...sunTimesOfYear());
-  }
-}
-
 const NOBODY = [0, 0, 0, 0, 0, 0, 0];
 
 /** Whom the sensor calls. A scene it calls by its link, and every lamp listens. */
@@ -72,26 +56,6 @@ export function controlTarget(actions: readonly ActionRecord[]): [target: number
   if (groups.length) return [makeGroupsTarget(groups) ?? NOBODY, CLIENT_CONTROL_TARGET_MULTI];
   const [unit] = actions;
   return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NOBODY, CLIENT_CONTROL_TARGET_SINGLE];
-}
-
-const targetOf = ({ destType, destBdAddr = '', destUnit = 0, destGroup = 0, destScene = 0 }: ActionRecord): SensorTarget => ({
-  isGroup: destType === 'group', index: destUnit,
-  controlId: destType === 'unit' ? destBdAddr : destType === 'group' ? destGroup : destScene,
-  ...(destType === 'scene' && { apperanceType: SCENE_TYPE }),
-});
-
-/** Whether its sensor only calls. Newer ones tell each time what to do. */
-export const isCall = ({ sensorMode, function: func }: DeviceSensor): boolean => sensorMode === SensorModeConst.SENSOR_MODE_EXIT_SERVER && !!func;
-
-/** The first action of each sensor. Calls come last: what a newer sensor has the lamps keep takes away what they do when they are called. */
-export const firstActions = (actions: readonly DeviceSensor[]): DeviceSensor[] => actions
-  .filter((action, place) => actions.findIndex(other => unitKey(other) === unitKey(action)) === place)
-  .sort((a, b) => Number(isCall(a)) - Number(isCall(b)));
-
-/** For a lamp or a group that has not heard it yet, from the home's records. */
-export function teachCall(action: DeviceSensor): void {
-  callTarget(action);
-  addLimit(sensorOf(action), action, targetOf(action));
 }
 
 /** These take the place of what the sensor has done before, with `former`. */

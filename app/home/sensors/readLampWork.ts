@@ -1,5 +1,4 @@
 import { askLinks } from '../../commands/SensorUtil/linkReading';
-import { isControlled } from '../../core/deviceKinds';
 import type { UnitState } from '../../core/types/mesh';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -7,28 +6,19 @@ import { answerOf, firstAnswer } from '../../mesh/control/ask';
 import { senderAddress } from '../../mesh/control/sender';
 import { getSensorGroupTimeAndLevelSetting, getSensorTimeAndLevelSetting, sensorMotionActiveLimitGet } from '../../mesh/control/sensors';
 import { isAmbrel } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
-import { unitsNow } from '../../mesh/devices/units';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import type { ActiveLimit } from '../../mesh/QxBleApi/types';
 import { knownPlainScenes } from '../scenes/plainScenes';
 import type { Sensor } from './actionRecords';
 import { isScene } from './formerTargets';
-import { memberOf, type Lamp, type LampSteps } from './lampSteps';
+import { memberOf, unitsOf, type Lamp, type LampSteps } from './lampSteps';
 import type { LampWork } from './lampWork';
 import { ALWAYS, type Limit, type SensorUnit } from './limits';
 
 /** What a sensor and its lamps tell of its work. Whatever they stay silent on is missing. */
 
 export const noLimit: Limit = { ...ALWAYS, luxLimit: 0 };
-
-/** Those that the mesh reaches. A gateway or a panel in a room keeps nothing of its sensors. */
-function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState[] {
-  const now = unitsNow();
-  return isGroup
-    ? now.group(Number(controlId)).filter(({ apperanceType }) => isControlled(apperanceType))
-    : [now.unit(String(controlId), index)].flatMap(unit => unit ?? []);
-}
 
 const lampsOf = (targets: readonly SensorTarget[]): Lamp[] => targets.flatMap(target => (
   isScene(target) ? knownPlainScenes()?.find(({ sceneId }) => sceneId === Number(target.controlId))?.items.map(memberOf) ?? [] : target

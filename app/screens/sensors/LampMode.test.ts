@@ -155,6 +155,19 @@ test('whoever gives a sensor another lamp keeps the times that somebody else set
   page.unmount();
 });
 
+test('a lamp still lights when an older sensor calls it, while a newer one drives it and afterwards', async () => {
+  const { btAddr: destBdAddr } = device('Hallway lamp');
+  const call = { destType: 'unit', destBdAddr, destUnit: 0, function: 3, step1Level: 6550, step1Time: 45 } as const;
+  at.home.sensors.push({ ...newSensor, ...call, uid: 'older', bdAddr: device('Study sensor').btAddr, unit: 0 } as DeviceSensor);
+  for (const next of ['Hallway lamp', 'Floor lamp']) {
+    const { page } = await open({ data: [lamp('Hallway lamp')] });
+    page.change({ targets: [lamp(next)], interval: 20 });
+    await page.save();
+    await rest();
+    expect(steps('Hallway lamp')).toMatchObject({ funcion: 3, step1Level: 6550, step1Time: 45, offDuration: 20 });
+  }
+});
+
 test('a scene takes the place of a lamp: the lamp hears the sensor no more, and what the scene lights goes off again', async () => {
   const { page, callback } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
   expect(page.state.value).toMatchObject({ offTime: 60, interval: 10, limit: { timeType: 0, luxLimit: 0 } });

@@ -1,0 +1,50 @@
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { stillHere } from '../../core/conditions';
+import { unitKey } from '../../core/homeDocuments';
+import type { DeviceSensor } from '../../core/types/cloud';
+import { sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
+import { sunTimesOfYear } from '../../mesh/day/sunTimes';
+import { sensorOf, targetOf, type ActionRecord } from './actionRecords';
+import { unitsOf, type Lamp } from './lampSteps';
+import { addLimit } from './limits';
+
+/** What a lamp or a group does when an older sensor calls it. The lamps keep that themselves. */
+export function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, function: func, step1Time, step1Level, step1Para1, step1Para2, offDuration }: ActionRecord): void {
+  const step = [step1Time, func, step1Level, step1Para1, step1Para2, offDuration] as const;
+  if (destType === 'group') {
+    sensorSetGroupTimeAndLevel(destGroup, ...step);
+    sensorMotionActiveLimitGroupTime(destGroup, ...sunTimesOfYear());
+  } else {
+    sensorSetTimeAndLevel(destBdAddr, destUnit, ...step);
+    sensorMotionActiveLimitTime(destBdAddr, destUnit, ...sunTimesOfYear());
+  }
+}
+
+/** Whether its sensor only calls. Newer ones tell each time what to do. */
+export const isCall = ({ sensorMode, function: func }: DeviceSensor): boolean => sensorMode === SensorModeConst.SENSOR_MODE_EXIT_SERVER && !!func;
+
+/** The first action of each sensor. Calls come last: what a newer sensor has the lamps keep takes away what they do when they are called. */
+export const firstActions = (actions: readonly DeviceSensor[]): DeviceSensor[] => actions
+  .filter((action, place) => actions.findIndex(other => unitKey(other) === unitKey(action)) === place)
+  .sort((a, b) => Number(isCall(a)) - Number(isCall(b)));
+
+/** For a lamp or a group that has not heard it yet, from the home's records. */
+export function teachCall(action: DeviceSensor): void {
+  callTarget(action);
+  addLimit(sensorOf(action), action, targetOf(action));
+}
+
+/**
+ * For lamps that a newer sensor has just set, with `offDuration`: what they keep for it takes away what they do when
+ * an older one calls them, and they would stay dark.
+ */
+export async function renewCalls(lamps: readonly Lamp[], offDuration?: number): Promise<void> {
+  const isHere = stillHere();
+  const { sensors = [] } = await DeviceSensorService.getSensorList();
+  if (!isHere()) return;
+  const told = new Set(lamps.flatMap(unitsOf));
+  for (const action of sensors.filter(isCall)) {
+    if (unitsOf(targetOf(action)).some(unit => told.has(unit))) callTarget({ ...action, offDuration: offDuration ?? action.offDuration });
+  }
+}
