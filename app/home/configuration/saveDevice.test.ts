@@ -48,6 +48,12 @@ test('a name that the server refuses is nowhere', async () => {
   expect([feedback.get().toast?.text, names(), bridge.sent()]).toEqual(['No such unit', ['Old', 'Old'], []]);
 });
 
+test('without the internet the person reads so after the first question, and not after a second one', async () => {
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ error: 'No network', failure: 'unreachable' } as never);
+  await saveUnit({ unit: unit({}), name: 'New' });
+  expect([feedback.get().toast?.text, saved()]).toEqual(['No network', []]);
+});
+
 test('a refused room is what the person reads, though the lamp has its new name', async () => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr } as never);
   jest.mocked(createRoom).mockResolvedValue({ error: 'Locked' });

@@ -6,7 +6,7 @@ import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { oneByOne } from '../../core/oneByOne';
-import type { DeviceUnit, UnitAttrLightImpl } from '../../core/types/cloud';
+import type { CloudReply, DeviceUnit, UnitAttrLightImpl } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -110,13 +110,20 @@ async function leaveGroups(unit: UnitState): Promise<void> {
 
 type Known = Pick<DeviceUnit, 'unit'> & Partial<Pick<DeviceUnit, 'attr'>>;
 
+/** A refused reading keeps nobody from writing. Without any answer the writing would only wait in vain, too. */
+async function read<Answer>(question: Promise<CloudReply<Answer>>, steps: Steps): Promise<CloudReply<Answer>> {
+  const reply = await question;
+  if (reply.error && reply.failure) await steps.needed(question);
+  return reply;
+}
+
 /** A desk lamp is one thing with several parts. Without `attr` they cannot be read. */
-async function recordsOf({ controlId: bdAddr, index, pid, cid }: UnitState): Promise<readonly Known[]> {
+async function recordsOf({ controlId: bdAddr, index, pid, cid }: UnitState, steps: Steps): Promise<readonly Known[]> {
   if (isLumenoRuveriz159(pid, cid)) {
-    const { error, deviceUnits = [] } = await DeviceUnitService.getDeviceUnitList({ homeUid: AppGlobals.UUID, bdAddr });
+    const { error, deviceUnits = [] } = await read(DeviceUnitService.getDeviceUnitList({ homeUid: AppGlobals.UUID, bdAddr }), steps);
     return error || !deviceUnits.length ? [{ unit: 0 }] : deviceUnits;
   }
-  const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, index);
+  const { error, attr } = await read(DeviceUnitService.getDeviceUnit(bdAddr, index), steps);
   return [{ unit: index, attr: error ? undefined : (attr ?? {}) }];
 }
 
@@ -127,7 +134,7 @@ async function saveRecords(unit: UnitState, name: string | undefined, light: Uni
   const own = part(index);
   const plain = own && name?.endsWith(own) ? name.slice(0, -own.length) : name;
 
-  for (const { unit: place, attr } of await recordsOf(unit)) {
+  for (const { unit: place, attr } of await recordsOf(unit, steps)) {
     const changes = {
       ...(plain !== undefined && { name: plain + part(place) }),
       // The server replaces them whole.
