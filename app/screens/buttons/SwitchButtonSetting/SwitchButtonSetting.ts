@@ -153,7 +153,8 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
       // On a panel that shows them, the others are drawn anew with it.
       if (name && !this.state.names) await this.loadNames();
       await saveName(panel, place, name, this.hasScreenText, this.state.names);
-      await this.loadNames();
+      // Without the internet that takes long, and the panel has all by now.
+      void this.loadNames();
     }
     this.setState({ isSaving: false });
   }
