@@ -69,10 +69,14 @@ export class GatewayRoads {
     for (const step of ['gatewayCheck', 'relay', 'nextLook', 'withoutGateway']) this.page.cancel(step);
   }
 
+  /** The phone could not join by itself, and the cloud has not led home yet. */
+  get isSeeking(): boolean {
+    return this.sought === AppGlobals.UUID && (this.isAsking || this.page.isPending('relay') || this.page.isPending('nextLook'));
+  }
+
   /** The bridge, and the broker on the LAN, go on trying and tell of each vain attempt: one question answers them all. */
   lost(): void {
-    const isUnderWay = this.isAsking || this.page.isPending('relay') || this.page.isPending('nextLook');
-    if (this.sought !== AppGlobals.UUID || !isUnderWay) void this.bleToRemote(BACK_MS);
+    if (!this.isSeeking) void this.bleToRemote(BACK_MS);
   }
 
   /** The phone has woken up, or is on another network: what was out of reach may be there. */

@@ -5,6 +5,7 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnLan } from '../../mesh/road/road';
 import { discovery, type LanService } from '../../platform/discovery';
 import { isAndroid } from '../../platform/os';
+import type { GatewayRoads } from './GatewayRoads';
 import { HomeMeshService } from './HomeMeshService';
 import { isChosen, isConnected } from './MultiMqttClientUtil/operations';
 import type { RoadsPage } from './RoadsPage';
@@ -19,7 +20,7 @@ export class GatewaySearch {
   private stopSearch = () => {};
   private isFollowing = false;
 
-  constructor(private readonly page: RoadsPage) {}
+  constructor(private readonly page: RoadsPage, private readonly gateway: GatewayRoads) {}
 
   listen(): void {
     this.page.on('mesh_status', status => status !== 1 && isOnLan() && void this.follow());
@@ -54,7 +55,7 @@ export class GatewaySearch {
     }
     const isOurs = service.name === AppGlobals.UUID && service.name === ConfigStore.getValue('homeUid');
     // A phone that joins by itself does that first.
-    const isOnOtherRoad = !hasLanBroker() && (AppGlobals.JOIN_MESH === 1 || RemoteUtil.BLE_MANAGER_STATE === 'off');
+    const isOnOtherRoad = !hasLanBroker() && (AppGlobals.JOIN_MESH === 1 || RemoteUtil.BLE_MANAGER_STATE === 'off' || this.gateway.isSeeking);
     if (isOurs && (isMoved || isOnOtherRoad)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
   }
 

@@ -10,6 +10,7 @@ import { storeKeys } from '../../core/store.fixture';
 import { addAllDevices } from '../../mesh/control/deviceOperations';
 import { unit } from '../../mesh/control/fakeMesh';
 import { askUnit, unitNow } from '../../mesh/devices/unitStates';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
@@ -311,6 +312,25 @@ test('a gateway that is back in time is not taken for lost later on, and new fir
   lan.lost();
   await jest.advanceTimersByTimeAsync(16_000);
   expect(road()).toBe('bluetooth');
+});
+
+test('where the phone cannot join by itself and the internet is gone, the gateway on the LAN is asked for the way home', async () => {
+  await start('bluetooth');
+  jest.mocked(fetch).mockRejectedValue(new TypeError('no route'));
+  let announce = () => {};
+  jest.spyOn(discovery, 'search').mockImplementation(found => {
+    announce = () => found({ name: 'home', hostName: '10.0.0.5', port: 1883 });
+    return () => {};
+  });
+  const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
+  events.emit('search_dnssd', 1);
+  AppGlobals.JOIN_MESH = 0;
+  announce();
+  expect(ask).not.toHaveBeenCalled();
+  bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
+  announce();
+  expect(ask.mock.calls).toEqual([['10.0.0.5', '1883']]);
+  GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
 });
 
 test('a gateway with two addresses is left at the one that answers, and followed to the other once that is silent', async () => {

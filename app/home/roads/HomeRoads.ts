@@ -41,8 +41,8 @@ export class HomeRoads {
 
   constructor(private readonly page: RoadsPage) {
     this.pings = new MeshPings(page);
-    this.search = new GatewaySearch(page);
     this.gateway = new GatewayRoads(page, this.pings);
+    this.search = new GatewaySearch(page, this.gateway);
     this.phone = new PhoneLink(page, this.pings, this.gateway);
   }
 
