@@ -299,7 +299,7 @@ export const states: Record<string, Record<string, State>> = {
       await hand.tap('modal_txt2');
       await hand.tap('modal_txt2');
       await hand.person.sees(`${hand.t('toast7')} (1)`, 20_000);
-    } },
+    }, isWithin: true },
     'DeleteDevices, question': { route: 'DeleteDevices', touch: async hand => {
       await hand.person.tap('Desk lamp', 'checkbox');
       await hand.tap('modal_txt2');
