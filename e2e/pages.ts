@@ -15,7 +15,15 @@ const target = (person: Person, name: string) => ({
   ...lamp(person, name), name, apperanceType: 'light', isGroup: false, isLevel: true, isCtl: false, isHsl: false, isOnOff: true, onOff: true, level: 60, pid: 69, isLine: 1,
 });
 
-const musicLamp = (person: Person) => ({ controlId: at(person, 'Music lamp'), name: 'Music lamp' });
+/** Moves a device of another home into this one, where it answers. */
+function bring(person: Person, name: string) {
+  const { world } = person.running;
+  const device = world.device(at(person, name));
+  world.meshes.get('1001')!.admit(device);
+  return device;
+}
+
+const musicLamp = (person: Person) => ({ controlId: bring(person, 'Music lamp').btAddr, name: 'Music lamp' });
 
 const referred = (person: Person) => ({ isGroup: false, controlId: at(person, 'Ceiling lamp'), unitIndex: 0 });
 
@@ -28,14 +36,11 @@ const homeGateway = (person: Person) => ({ btAddr: at(person, 'Gateway'), gateWa
 
 const shutter = (person: Person) => ({ btAddr: at(person, 'Terrace shutter'), name: 'Terrace shutter', pid: 192, cid });
 
-/** Brought along from another home, with two scenes to its first piece. */
+/** With two scenes to its first piece. */
 function player(person: Person) {
-  const btAddr = at(person, 'Record player');
-  const { world } = person.running;
-  const device = world.device(btAddr);
+  const { btAddr, state } = bring(person, 'Record player');
   const scenes = [{ sceneId: -1, delayTime: 65535 }, { sceneId: 1, delayTime: 2000 }, { sceneId: 2, delayTime: 61_500 }];
-  Object.assign(device.state.settings, { tracks: 3, music: [{ count: scenes.length, cycleCount: 0, scenes }] });
-  world.meshes.get('1001')!.admit(device);
+  Object.assign(state.settings, { tracks: 3, music: [{ count: scenes.length, cycleCount: 0, scenes }] });
   return { btAddr, pid: 212, cid };
 }
 
@@ -243,7 +248,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     }),
     SwitchChooseMusicDevice: () => ({ musicDeviceId: 'b', musicDevices: [{ uuid: 'a', name: 'Kitchen radio' }, { uuid: 'b', name: 'Living room' }] }),
     SwitchChooseMusicAction: () => ({ musicAction: 5, musicActionName: '' }),
-    SwitchChooseMusicCotrollerScene: () => ({ item: { controlId: 'C8:2B:03:E9:00:09' }, musicIndex: -1, musicSceneName: '' }),
+    SwitchChooseMusicCotrollerScene: person => ({ item: { controlId: player(person).btAddr }, musicIndex: -1, musicSceneName: '' }),
   },
   sensors: {
     EditSensor: person => ({ btAddr: at(person, 'Study sensor'), unitIndex: 0, name: 'Study sensor', isLine: 1, version: '61907 2.4', roomId: 68 }),
