@@ -59,7 +59,7 @@ function WorkRows({ page, isOnline }: { page: EditSensorNew; isOnline: boolean }
             title={t(modes[mode].name)} subtitle={isNormal ? undefined : page.targetNames ?? UNREAD} onPress={() => page.openMode()}
             icon={<ModeIcon mode={mode} />}
           />
-        ) : <ListRow title={t('work_mode')} value={UNREAD} subtitle={UNREAD} disabled={isOnline} onPress={() => page.openMode()} />}
+        ) : <ListRow title={t('work_mode')} subtitle={UNREAD} isOffline={!isOnline} disabled={isOnline} onPress={() => page.openMode()} />}
       </Section>
       {page.measuresLight && (
         <Section title={t('edit_sensor_new_tips2')}>
