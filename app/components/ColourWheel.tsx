@@ -23,6 +23,8 @@ interface ColourWheelProps extends Partial<HueAndSaturation> {
   onChange: (colour: HueAndSaturation) => void;
   onRelease: (colour: HueAndSaturation) => void;
   size?: number;
+  /** Without pale colours in its middle. */
+  isHueOnly?: boolean;
 }
 
 /** As the wheel shows it: paler towards the middle. */
@@ -41,7 +43,7 @@ export function placeOf({ hue, saturation }: HueAndSaturation): Point {
 }
 
 /** Colours to choose with one touch. Without a colour yet it waits. */
-export function ColourWheel({ name, hue, saturation, onChange, onRelease, size = SIZE }: ColourWheelProps) {
+export function ColourWheel({ name, hue, saturation, onChange, onRelease, size = SIZE, isHueOnly = false }: ColourWheelProps) {
   const colour = hue === undefined || saturation === undefined ? undefined : { hue, saturation };
   const place = colour && placeOf(colour);
   const step = (right: number, up: number) => {
@@ -60,7 +62,7 @@ export function ColourWheel({ name, hue, saturation, onChange, onRelease, size =
         onStep={step}
         style={{ width: size, height: size }}
       >
-        <Wheel size={size} />
+        <Wheel size={size} isHueOnly={isHueOnly} />
         {place && <Marker x={place.x * size} y={place.y * size} colour={hexOf(colour!)} />}
       </TouchArea>
     </View>
@@ -68,7 +70,7 @@ export function ColourWheel({ name, hue, saturation, onChange, onRelease, size =
 }
 
 /** Drawn once: only the marker moves under a finger. */
-const Wheel = memo(function Wheel({ size }: { size: number }) {
+const Wheel = memo(function Wheel({ size, isHueOnly }: { size: number; isHueOnly: boolean }) {
   // A browser would look for a shared one in the first wheel, and finds nothing while that one's page is covered.
   const pale = useId();
   const edge = (wedge: number) => {
@@ -87,7 +89,7 @@ const Wheel = memo(function Wheel({ size }: { size: number }) {
         // Each reaches a little under the next, so that no line shows between them.
         <Path key={wedge} d={`M 100 100 L ${edge(wedge)} A 100 100 0 0 0 ${edge(wedge + 1.3)} Z`} fill={hexOf({ hue: ((wedge + 0.5) / WEDGES) * FULL, saturation: FULL })} />
       ))}
-      <Circle cx={100} cy={100} r={100} fill={`url(#${pale})`} />
+      {!isHueOnly && <Circle cx={100} cy={100} r={100} fill={`url(#${pale})`} />}
     </Svg>
   );
 });

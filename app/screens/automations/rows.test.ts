@@ -58,7 +58,7 @@ test.each<[type: string, target: string, action: string, parameter: number[], na
   ['single', `${lamp}0004`, 'onoff', [0], LAMP, 'Off', { index: 2, onOff: false }],
   ['single', `${lamp}0004`, 'ctl', [6550, 9, 0], LAMP, 'Level10%,Temp1%', { index: 2, isCtl: true }],
   ['group', '160', 'ctl', [65535, 32768, 0], 'Spots', 'Level100%,Temp50%', { controlId: 160, isGroup: true, temperature: 32768, hue: -1, isCtl: true }],
-  ['group', '12', 'hsl', [65535, 9, 65535], 'Group12', 'Level100%,RGB', { hue: 9, temperature: -1, apperanceType: 'light' }],
+  ['group', '12', 'hsl', [65535, 9, 65535], 'Group12', 'Level100%,RGB', { hue: 9, saturation: 65535, temperature: -1, apperanceType: 'light' }],
   ['ovd8', '2', 'airCondition', [1, 2, 25, 3], '2', 'Mode:Cooling Temp:25℃ Wind speed:Medium', { controlId: 2, airType: 'ovd8', versionType: 'system1' }],
   ['iracc', '2', 'airCondition', [1, 2, 25, 3], '2', 'Mode:Cooling Temp:25℃ Wind speed:Medium', { controlId: 2, airType: 'iracc' }],
   ['Hall', '2', 'iraccs', [0, -1, -1, -1], '2(Hall)', 'Mode:Off', { controlId: 2, airSystemName: 'Hall', mode: 8 }],

@@ -84,6 +84,9 @@ function placeTarget({ target }: Settings, { units, groups }: HomeLists): Target
   return groupTarget(place, units.filter(unit => isControlled(unit) && unit.group?.includes(groupId)).map(recordedUnit));
 }
 
+/** A timer and a dynamic scene keep only the hue of a colour. */
+export const FULL_SATURATION = 65535;
+
 const percent = (level: number) => `${BleUtil.qxLevel2Percent(level)}%`;
 
 /** What the target is set to, and the same in words. It can what it is told, also when the home has no record of it. */
@@ -95,7 +98,7 @@ function lampValues({ action, parameter: [first, second] }: Settings, kind: stri
   switch (action) {
     case 'level': return { ...dimmed, isLevel: true, controlInfo: kind === LIGHT_TYPE ? levelText : t('status') + percent(first) };
     case 'ctl': return { ...dimmed, isCtl: true, temperature: second, hue: -1, controlInfo: `${levelText},${t('temperature')}${percent(second)}` };
-    case 'hsl': return { ...dimmed, isHsl: true, temperature: -1, hue: second, controlInfo: `${levelText},RGB` };
+    case 'hsl': return { ...dimmed, isHsl: true, temperature: -1, hue: second, saturation: FULL_SATURATION, controlInfo: `${levelText},RGB` };
     default: return { onOff: first === 1, level: 0, ...uncoloured, controlInfo: t(first === 1 ? 'on' : 'off') };
   }
 }
@@ -106,7 +109,7 @@ function lampSettings({ isGroup, controlId, index, onOff, level, temperature, hu
   const isGiven = (tone: number) => (isHsl || isCtl) && tone >= 0;
   const [action, ...parameter]: [string, ...number[]] = isOnlySwitched || !(isHsl || isCtl || isLevel) ? ['onoff', Number(onOff)]
     : isGiven(temperature) ? ['ctl', rawLevel, temperature, 0]
-    : isGiven(hue) ? ['hsl', rawLevel, hue, 65535]
+    : isGiven(hue) ? ['hsl', rawLevel, hue, FULL_SATURATION]
     : ['level', rawLevel];
   return { type: isGroup ? 'group' : 'single', target: isGroup ? String(controlId) : `${BleUtil.btAddr2Str(controlId)}000${2 ** index}`, action, parameter };
 }

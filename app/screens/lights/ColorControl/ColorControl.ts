@@ -64,7 +64,7 @@ const live: Role = { sends: true, follows: true, showsMembers: true };
 const roles: { [Route in RouteName]?: Role } = {
   PowerAction: { ...live, keeps: true },
   EditSensor: { ...live, keeps: true },
-  TimerDetails: { sends: true, follows: true, keeps: true },
+  TimerDetails: { sends: true, follows: true, keeps: true, isHueOnly: true },
   SwitchChooseDetails: { sends: true, follows: true, keeps: true },
   SceneDetails: { sends: true, follows: true, isScene: true },
   DeviceConfigureSceneDetails: { sends: false, follows: false, isScene: true },

@@ -164,13 +164,20 @@ test('a light that is chosen for later stands, whether or not the lamp takes it'
 });
 
 test.each([5000, -1])('a look at the light of a lamp out of reach leaves it as it was chosen, if it was: %s', temperature => {
-  const chosen = { level: 70, hue: -1, saturation: 0, temperature, deltaUv: 0 };
+  const chosen = { level: 70, hue: -1, temperature, deltaUv: 0 };
   expect(open([], { router: 'TimerDetails', isCtl: true, isHsl: true, ...chosen }).close()).toMatchObject(chosen);
 });
 
 test('a look at a light that was chosen before leaves it as it is, whatever the lamp shows now', () => {
-  const chosen = { level: 70, hue: -1, saturation: 0, temperature: 5000, deltaUv: 0 };
+  const chosen = { level: 70, hue: -1, temperature: 5000, deltaUv: 0 };
   expect(open([lamp(COLOUR, { hue: 300, functionId: COLOUR_MODE })], { router: 'TimerDetails', ...chosen }).close()).toMatchObject(chosen);
+});
+
+test('a timer, which keeps only the hue of a colour, shows and sends it at full saturation', () => {
+  const { lamp: subject, light, close } = open([lamp(COLOUR, { hue: 300, saturation: 9000, functionId: COLOUR_MODE })], { router: 'TimerDetails' });
+  const first = light().saturation;
+  subject.setColour({ hue: 100, saturation: 5 }, 1);
+  expect([first, light().saturation, sent()[0].slice(0, 4), close()]).toMatchObject([65535, 65535, ['hslSet', 39300, 100, 65535], { hue: 100, saturation: 65535 }]);
 });
 
 test('how bright a lamp shall be stays when it is off at a look at its light', () => {

@@ -57,6 +57,8 @@ export interface LampUse {
   follows: boolean;
   /** What is set here is for later: it stands, whatever becomes of the lamp meanwhile. */
   keeps?: boolean;
+  /** Of a colour only the hue is kept: it comes at full saturation. */
+  isHueOnly?: boolean;
 }
 
 export type Colour = Pick<Light, 'hue' | 'saturation'>;
@@ -157,7 +159,7 @@ export class Lamp {
 
   private show(light: Partial<Light>): void {
     const before = this.light.get();
-    const now = { ...before, ...light };
+    const now = { ...before, ...light, ...(this.use.isHueOnly && { saturation: FULL }) };
     if (!isPoint(now.deltaUv)) now.distance = now.deltaUv;
     if (keepSame(before, now) !== before) this.light.set(now);
   }
@@ -280,8 +282,8 @@ export class Lamp {
 
   /** `lightness` is raw: a colour from a chart brings its own. */
   setColour({ hue, saturation }: Colour, type: Gesture, lightness = BleUtil.percent2Level(this.litLevel)): void {
-    const { target } = this;
-    const raw = { hue: Math.trunc(hue), saturation: Math.trunc(saturation) };
+    const { target, use: { isHueOnly } } = this;
+    const raw = { hue: Math.trunc(hue), saturation: isHueOnly ? FULL : Math.trunc(saturation) };
     const level = BleUtil.qxLevel2Percent(lightness);
     this.isColourChosen = true;
     this.set(type, { ...raw, isColour: true, level, onOff: level > 0 }, () => {

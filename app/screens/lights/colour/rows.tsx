@@ -35,7 +35,12 @@ export function SwitchRow({ lamp }: { lamp: Lamp }) {
 
 export function Wheel({ lamp }: { lamp: Lamp }) {
   const { hue, saturation } = useObservable(lamp.light);
-  return <ColourWheel name={t('color_adjust')} hue={hue} saturation={saturation} onChange={colour => lamp.setColour(colour, DRAGGING)} onRelease={colour => lamp.setColour(colour, RELEASED)} />;
+  return (
+    <ColourWheel
+      name={t('color_adjust')} hue={hue} saturation={saturation} isHueOnly={lamp.use.isHueOnly}
+      onChange={colour => lamp.setColour(colour, DRAGGING)} onRelease={colour => lamp.setColour(colour, RELEASED)}
+    />
+  );
 }
 
 /** Without `keepsSaturation` a hue comes in its full colour. */
@@ -54,7 +59,7 @@ export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: 
 export function SaturationRow({ lamp, name, hint, raw = BleUtil.percentToLevel }: { lamp: Lamp; name: string; hint?: string; raw?: (percent: number) => number }) {
   const { hue, saturation } = useObservable(lamp.light);
   const set = (percent: number, type: 0 | 1) => lamp.setColour({ hue, saturation: raw(percent) }, type);
-  return (
+  return !lamp.use.isHueOnly && (
     <SlideRow
       name={name} unit="%" hint={hint} min={0} max={100} value={Math.round(BleUtil.level2Percent(saturation))}
       onMove={percent => set(percent, DRAGGING)} onRelease={percent => set(percent, RELEASED)}

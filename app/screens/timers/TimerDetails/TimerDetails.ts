@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
+import { CLIMATE_OFF, FULL_SATURATION, type TimerTarget } from '../../automations/targets';
 import { openAirSetting, type AirTarget } from '../../choice/AirUnits';
 import { keyOf, type Target } from '../../choice/targets';
 import { TargetValues, type ValuesState } from '../../choice/TargetValues';
@@ -30,7 +30,7 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
   protected override begin(chosen: TimerTarget): TimerTarget | undefined {
     if ('windSpeed' in chosen) return chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE ? { ...chosen, ...CLIMATE_OFF } : chosen;
     const target = super.begin(chosen) as Target | undefined;
-    return target && !target.isLine ? { ...target, temperature: -1, hue: -1 } : target;
+    return target && { ...target, saturation: FULL_SATURATION, ...(!target.isLine && { temperature: -1, hue: -1 }) };
   }
 
   openAir(unit: AirTarget): void {
