@@ -20,12 +20,17 @@ async function halve(person: Person, name: string): Promise<void> {
   await mouse.up();
 }
 
-async function open(person: Person, scene: string, entry: string): Promise<void> {
-  await person.tap('My Scene');
+/** On the page of all scenes. */
+async function choose(person: Person, scene: string, entry: string): Promise<void> {
   await person.page.getByRole('heading', { name: 'Music scene' }).waitFor();
   // The gateway's partner has a scene of the same name, below.
   await person.page.getByRole('button', { name: scene, exact: true }).nth(-2).click({ delay: HOLD_MS });
   await person.tap(entry, 'menuitem');
+}
+
+async function open(person: Person, scene: string, entry: string): Promise<void> {
+  await person.tap('My Scene');
+  await choose(person, scene, entry);
 }
 
 test('a scene is edited on its lamps, and complete once a silent one has answered', async () => {
@@ -66,4 +71,22 @@ test('a scene is set while its lamps stay as they are, and shows so the next tim
   await person.tap('Evening');
   await until(() => levelOf(person, 'Ceiling lamp') === itemsOf(person, 'Evening')[0].level, 'the lamp shows what was set');
   expect(levelOf(person, 'Ceiling lamp')).not.toBe(30);
+});
+
+test('a lamp of a scene follows the daylight from then on, and says so when the scene is opened again', async () => {
+  const person = await comeHome();
+  const rhythm = 'Rhythm, Brightness color temp rhythm';
+  await open(person, 'Evening', 'Edit');
+  await person.tap(/^Ceiling lamp, Enter the color/);
+  await person.tap('Rhythm, Default');
+  await person.tap('Brightness color temp rhythm', 'radio');
+  await person.tap('Done');
+  await person.tap('No');
+  await person.find(rhythm).waitFor();
+  await person.tap('Back');
+  await person.tap('Done');
+  await until(() => deviceNamed(person, 'Ceiling lamp').state.units[0].scenes[1].functionId === 19, 'the lamp has its part');
+  await choose(person, 'Evening', 'Edit');
+  await person.tap(/^Ceiling lamp, Enter the color/);
+  await person.find(rhythm).waitFor();
 });

@@ -50,7 +50,7 @@ const TWIN = { light: 0, switch: 0, HVAC: 64, gateway: 0, module485: 0, curtain:
 const INDOOR_UNITS = [...Array(64).keys(), 255];
 
 export const FIRMWARE = { major: 2, minor: 4 };
-export const PROFILE_VERSION = 27;
+export const PROFILE_VERSION = 28;
 
 export const modelOf = (device: SimDevice): Model => models[device.model];
 
