@@ -56,7 +56,7 @@ describe('the records of a home', () => {
   let at: CloudHomeFixture;
   beforeEach(async () => {
     at = await openCloudHome();
-    at.home.advanceSceneSimple = '{"advancedScene":[]}';
+    Object.assign(at.home, { advanceSceneDetail: undefined, advanceSceneSimple: '{"advancedScene":[]}' });
     for (const suffix of ['homeGroup', 'homeScene', 'homeDevice', 'homeDeviceUnitGroups'] as const) store(suffix, undefined);
     ConfigStore.putValue(homeKey('lakeside', 'meshAdvanceSceneDetail'), 'old');
     AppGlobals.ALL_DEVICES_UNITS = [{ controlId: 'AA:01' } as DeviceUnitRecord];

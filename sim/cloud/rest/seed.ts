@@ -1,4 +1,5 @@
 import type { DeviceButtonCMDImpl, DeviceUnit, DeviceUnitAttrImpl, GroupRecord, SceneRecord } from '../../../app/core/types/cloud';
+import type { SceneDocument } from '../../../app/core/types/gateway';
 import { isMultipleLoadsShowOne } from '../../../app/mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { FIRMWARE, keyTargets, modelOf, SENSOR_LIGHT_S, unitsOf, type SimHome } from '../../data/homes';
 import { COMPANY } from '../../data/models';
@@ -101,6 +102,9 @@ export function homeRecord(home: SimHome, members: Member[]): CloudHome {
   record.groups = groupsOf(home);
   record.groupVersions = Object.fromEntries(Array.from({ length: GROUP_IDS }, (_, groupId) => [groupId, 0]));
   record.scenes = scenesOf(home);
+  // Somebody has been at home before: the server knows that the gateway has no scenes and timers yet.
+  record.advanceSceneDetail = JSON.stringify({ advancedScene: [], schedule: [], devices: [] } satisfies SceneDocument);
+  record.advanceSceneSimple = JSON.stringify({ advancedScene: [] });
   addDevices(record, home);
   return record;
 }
