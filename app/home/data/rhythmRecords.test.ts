@@ -1,7 +1,9 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { RhythmService } from '../../cloud/services/RhythmService';
+import { AppGlobals } from '../../core/AppGlobals';
 import type { RhythmPoint } from '../../core/types/cloud';
-import { saveDeviceRhythm } from './rhythmRecords';
+import { unit } from '../../mesh/control/fakeMesh';
+import { recordTakenOver, saveDeviceRhythm } from './rhythmRecords';
 
 const nodes = (level: number) => Array.from({ length: 6 }, (_, key) => ({ key, level, temp: 0, time: `1${key}:00`, flag: key === 0 }));
 
@@ -15,4 +17,19 @@ test('a rhythm that follows another at once changes the same six points', async 
   await Promise.all([10, 20].map(level => saveDeviceRhythm('A', 0, nodes(level), true)));
   await pass();
   expect(points.map(({ level }) => level)).toEqual([20, 20, 20, 20, 20, 20]);
+});
+
+test('lamps that are told twice are recorded twice, also when the person goes on to another area of the home, and not in another home', async () => {
+  const pass = () => new Promise(resolve => setTimeout(resolve, 5));
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(() => pass().then(() => ({ attr: {} }) as never));
+  const saved = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue({} as never);
+  const times = async (leave: object) => {
+    saved.mockClear();
+    for (const transitionTime of [700, 900]) recordTakenOver([unit({ isCtl: true })], [], false, transitionTime);
+    await Promise.resolve();
+    Object.assign(AppGlobals, leave);
+    for (let i = 0; i < 6; i++) await pass();
+    return saved.mock.calls.map(([, , { attr }]) => attr!.light!.transitionTime);
+  };
+  expect([await times({ MESH_ID: '1002' }), await times({ UUID: 'other' })]).toEqual([[700, 900], []]);
 });

@@ -48,13 +48,16 @@ const inOrder = oneByOne();
 
 /** The server's records of the lamps, one after another. Nobody waits for them. */
 export function keepRecords<Lamp extends Pick<UnitState, 'name'>>(lamps: readonly Lamp[], save: (lamp: Lamp) => Promise<unknown>): void {
-  const steps = new Steps();
-  void inOrder(() => steps.attempt(async () => {
-    await inTurn(lamps, async lamp => {
-      if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
+  const isHere = stillInHome();
+  void inOrder(async () => {
+    // The person may be in another area of the home by then.
+    if (isHere()) await new Steps().attempt(async () => {
+      await inTurn(lamps, async lamp => {
+        if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
+      });
+      if (lamps.length) await loadHomeUnits();
     });
-    if (lamps.length) await loadHomeUnits();
-  }));
+  });
 }
 
 /** Lamps have taken over how their group or room lights up. A device has one rhythm, whichever of its units follows it. */
