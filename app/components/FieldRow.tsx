@@ -6,7 +6,7 @@ import { TextField, type TextFieldProps } from './TextField';
 type FieldRowProps = Omit<TextFieldProps, 'style' | 'right' | 'multiline' | 'isInRow' | 'isClearable'>;
 
 /** An IP address is shown whole on a small phone, too, for which a long name takes two lines. */
-const roomFor = ({ length }: string) => ({ minWidth: 52 + 9 * Math.min(length, 15) });
+const roomFor = ({ length }: string) => ({ minWidth: 52 + 8 * Math.min(length, 15) });
 
 /** A text to edit among the rows of a `Section`: its name and the text. */
 export const FieldRow = ({ name, ...field }: FieldRowProps) => (
