@@ -3,10 +3,11 @@ import { SensorModeConst } from '../../commands/SensorModeConst';
 import { stillHere } from '../../core/conditions';
 import { unitKey } from '../../core/homeDocuments';
 import type { DeviceSensor } from '../../core/types/cloud';
+import type { UnitState } from '../../core/types/mesh';
 import { sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { sensorOf, targetOf, type ActionRecord } from './actionRecords';
-import { unitsOf, type Lamp } from './lampSteps';
+import { inPace, unitsOf, type Lamp } from './lampSteps';
 import { addLimit } from './limits';
 
 /** What a lamp or a group does when an older sensor calls it. The lamps keep that themselves. */
@@ -35,6 +36,14 @@ export function teachCall(action: DeviceSensor): void {
   addLimit(sensorOf(action), action, targetOf(action));
 }
 
+/** What these lamps do for older sensors, and no others that are called with them. */
+function callsOf(action: DeviceSensor, lamps: ReadonlySet<UnitState>): DeviceSensor[] {
+  const called = unitsOf(targetOf(action));
+  const own = called.filter(unit => lamps.has(unit));
+  if (own.length && own.length === called.length) return [action];
+  return own.map(({ controlId: destBdAddr, index: destUnit }) => ({ ...action, destType: 'unit', destBdAddr, destUnit }));
+}
+
 /**
  * For lamps that a newer sensor has just set, with `offDuration`: what they keep for it takes away what they do when
  * an older one calls them, and they would stay dark.
@@ -44,7 +53,6 @@ export async function renewCalls(lamps: readonly Lamp[], offDuration?: number): 
   const { sensors = [] } = await DeviceSensorService.getSensorList();
   if (!isHere()) return;
   const told = new Set(lamps.flatMap(unitsOf));
-  for (const action of sensors.filter(isCall)) {
-    if (unitsOf(targetOf(action)).some(unit => told.has(unit))) callTarget({ ...action, offDuration: offDuration ?? action.offDuration });
-  }
+  const calls = sensors.filter(isCall).flatMap(action => callsOf(action, told));
+  await inPace(calls.map(call => () => callTarget({ ...call, offDuration: offDuration ?? call.offDuration })), isHere);
 }

@@ -155,10 +155,11 @@ test('whoever gives a sensor another lamp keeps the times that somebody else set
   page.unmount();
 });
 
+const calledBy = (name: string, target: Partial<DeviceSensor>) =>
+  at.home.sensors.push({ ...newSensor, function: 3, step1Level: 6550, step1Time: 45, ...target, uid: 'older', bdAddr: device(name).btAddr } as DeviceSensor);
+
 test('a lamp still lights when an older sensor calls it, while a newer one drives it and afterwards', async () => {
-  const { btAddr: destBdAddr } = device('Hallway lamp');
-  const call = { destType: 'unit', destBdAddr, destUnit: 0, function: 3, step1Level: 6550, step1Time: 45 } as const;
-  at.home.sensors.push({ ...newSensor, ...call, uid: 'older', bdAddr: device('Study sensor').btAddr, unit: 0 } as DeviceSensor);
+  calledBy('Study sensor', { destType: 'unit', destBdAddr: device('Hallway lamp').btAddr, destUnit: 0 });
   for (const next of ['Hallway lamp', 'Floor lamp']) {
     const { page } = await open({ data: [lamp('Hallway lamp')] });
     page.change({ targets: [lamp(next)], interval: 20 });
@@ -166,6 +167,15 @@ test('a lamp still lights when an older sensor calls it, while a newer one drive
     await rest();
     expect(steps('Hallway lamp')).toMatchObject({ funcion: 3, step1Level: 6550, step1Time: 45, offDuration: 20 });
   }
+});
+
+test('a newer sensor that drives one lamp of a group changes nothing for the others, which an older one calls', async () => {
+  calledBy('Study sensor', { destType: 'group', destGroup: 160 });
+  const { page } = await open({ data: [lamp('Ceiling lamp')] });
+  page.change({ interval: 20 });
+  await page.save();
+  await rest();
+  expect([steps('Ceiling lamp'), steps('Spot by the window')]).toEqual([expect.objectContaining({ funcion: 3, offDuration: 20 }), undefined]);
 });
 
 test('a scene takes the place of a lamp: the lamp hears the sensor no more, and what the scene lights goes off again', async () => {
