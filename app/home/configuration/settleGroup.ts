@@ -14,7 +14,7 @@ import { keepRecords, recordTakenOver } from '../data/rhythmRecords';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
-import { firstActions, isCall, teachCall } from '../sensors/calls';
+import { firstActions, isCall, renewCalls, teachCall } from '../sensors/calls';
 import { teachWork } from '../sensors/lampWork';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
@@ -48,10 +48,14 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
 /** The first thing that each sensor does with the group. */
 async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
-  for (const action of firstActions(sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId))) {
+  const lamps = { isGroup: true, controlId: groupId, index: 0 };
+  const actions = firstActions(sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId));
+  for (const action of actions) {
     if (isCall(action)) teachCall(action);
-    else teachWork(action, { isGroup: true, controlId: groupId, index: 0 });
+    else teachWork(action, lamps);
   }
+  const newer = actions.findLast(action => !isCall(action));
+  if (newer) void renewCalls([lamps], newer.offDuration, steps.isHere);
 }
 
 /** Ends when all have been told, whatever the server refuses. */

@@ -114,15 +114,17 @@ test.each([['a pale colour stays pale', 9830, 9830], ['one whose saturation was 
 });
 
 test.each([
-  ['a newer one leaves the hours to members as new as it is', 1, ['limit', 'group limit', 'group steps', 'steps']],
-  ['an older one tells them to all', 0, ['limit', 'group limit', 'group steps', 'limit', 'steps']],
+  ['a newer one leaves the hours to members as new as it is', 1, ['limit', 'group limit', 'group steps', 'steps', 'steps']],
+  ['an older one tells them to all', 0, ['limit', 'group limit', 'group steps', 'limit', 'steps', 'steps']],
 ])('members learn how a motion sensor calls the scene: %s', async (_, profileVer, expected) => {
   const SENSOR = 'DD:DD:DD:DD:DD:DD';
   joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer })]);
   // It can become a switch, whose units its record counts first.
   storeHome(AppGlobals.UUID, { homeDevice: { devices: [{ bdAddr: SENSOR, pid: 68, cid: 32771 }] } });
   const action = { bdAddr: SENSOR, unit: 2, destType: 'scene', destScene: 7, sensorMode: 'exists', step1Time: 60, step1Para1: 5, offDuration: 9, timeType: 1, startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 };
-  const sensors = [{ ...action, destScene: 8 }, action, { ...action, step1Time: 1 }];
+  // An older one calls the blind, which would not know any more what to do.
+  const call = { ...action, bdAddr: LAMP, destType: 'unit', destBdAddr: BLIND, destUnit: 0, function: 3 };
+  const sensors = [{ ...action, destScene: 8 }, action, { ...action, step1Time: 1 }, call];
   jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue({ sensors } as never);
   await tellSensorSettings(7, [{ destType: 'group', groupId: 160 }, { destType: 'unit', bdAddr: BLIND, unit: 0 }] as SceneItem[]);
   const names: Record<string, string> = {
@@ -130,5 +132,5 @@ test.each([
   };
   const sent = bridge.sent().filter(([name]) => names[name]);
   expect([sent.map(([name]) => names[name]), sent[0].slice(2, 4)]).toEqual([expected, [0, 1]]);
-  expect(sent.filter(([name]) => names[name].endsWith('steps')).map(call => call.includes(60))).toEqual([true, true]);
+  expect(sent.filter(([name]) => names[name].endsWith('steps')).map(values => [values.includes(60), values.includes(3)])).toEqual([[true, false], [true, false], [true, true]]);
 });

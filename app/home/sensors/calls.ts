@@ -48,8 +48,7 @@ function callsOf(action: DeviceSensor, lamps: ReadonlySet<UnitState>): DeviceSen
  * For lamps that a newer sensor has just set, with `offDuration`: what they keep for it takes away what they do when
  * an older one calls them, and they would stay dark.
  */
-export async function renewCalls(lamps: readonly Lamp[], offDuration?: number): Promise<void> {
-  const isHere = stillHere();
+export async function renewCalls(lamps: readonly Lamp[], offDuration?: number, isHere = stillHere()): Promise<void> {
   const { sensors = [] } = await DeviceSensorService.getSensorList();
   if (!isHere()) return;
   const told = new Set(lamps.flatMap(unitsOf));

@@ -77,7 +77,9 @@ const recordsOf = (mode: number, { targets, limit, offTime: step1Time, interval:
 function tellMembers({ controlId }: SensorTarget, mode: number, work: LampWork, steps: Steps): Promise<boolean> {
   return steps.attempt(async () => {
     const { items = [] } = await steps.needed(SceneService.getScene(Number(controlId)));
-    await inPace(items.map(memberOf).map(member => () => setSteps(member, mode, work)), steps.isHere);
+    const members = items.map(memberOf);
+    await inPace(members.map(member => () => setSteps(member, mode, work)), steps.isHere);
+    void renewCalls(members, work.interval, steps.isHere);
   });
 }
 

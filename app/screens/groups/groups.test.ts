@@ -112,12 +112,14 @@ test('lamps that an older sensor only calls know what to do then, also once anot
   sensors.push(
     { ...sensors[0], uid: 'older', bdAddr: addressOf('Study sensor'), function: 3, step1Level: 26200 },
     { ...sensors[0], uid: 'newer', bdAddr: addressOf('Hallway sensor') },
+    { ...sensors[0], uid: 'of one', bdAddr: addressOf('Door sensor'), function: 3, step1Level: 6550, destType: 'unit', destBdAddr: addressOf('Ceiling lamp'), destUnit: 0 },
   );
   const choice = await choose('Floor lamp');
   tick('Ceiling');
   await choice.confirm();
-  await settled();
-  expect(bridge.sent().findLast(([name]) => name === 'sensorMotionStepSettingSetGroup')!.slice(4, 6)).toEqual([3, 26200]);
+  await new Promise(resolve => setTimeout(resolve, 100));
+  const told = bridge.sent().filter(([name]) => name.startsWith('sensorMotionStepSettingSet'));
+  expect(told.slice(-2)).toEqual([expect.arrayContaining([160, 3, 26200]), expect.arrayContaining([3, 6550])]);
 });
 
 test.each([

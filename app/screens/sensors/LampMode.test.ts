@@ -169,6 +169,15 @@ test('a lamp still lights when an older sensor calls it, while a newer one drive
   }
 });
 
+test('a lamp still lights when an older sensor calls it, also when a newer one recalls a scene that it is in', async () => {
+  calledBy('Study sensor', { destType: 'unit', destBdAddr: device('Floor lamp').btAddr, destUnit: 0 });
+  const { page } = await open({ data: [lamp('Hallway lamp')] });
+  page.change({ targets: [scene(2)], interval: 20 });
+  await page.save();
+  await rest();
+  expect(steps('Floor lamp')).toMatchObject({ funcion: 3, step1Level: 6550, step1Time: 45, offDuration: 20 });
+});
+
 test('a newer sensor that drives one lamp of a group changes nothing for the others, which an older one calls', async () => {
   calledBy('Study sensor', { destType: 'group', destGroup: 160 });
   const { page } = await open({ data: [lamp('Ceiling lamp')] });
