@@ -6,6 +6,7 @@ import type { DeviceSensor, RhythmPoint, SceneItem } from '../../core/types/clou
 import type { UnitView } from '../../core/types/mesh';
 import { changeMembership } from '../../home/configuration/changeMembership';
 import { hear, settled, store } from '../../home/cloudHome.fixture';
+import { until } from '../../home/hub/home.fixture';
 import { publishUnits } from '../../home/lists/deviceLists';
 import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
 import { bridge } from '../../mesh/control/fakeMesh';
@@ -117,9 +118,9 @@ test('lamps that an older sensor only calls know what to do then, also once anot
   const choice = await choose('Floor lamp');
   tick('Ceiling');
   await choice.confirm();
-  await new Promise(resolve => setTimeout(resolve, 100));
-  const told = bridge.sent().filter(([name]) => name.startsWith('sensorMotionStepSettingSet'));
-  expect(told.slice(-2)).toEqual([expect.arrayContaining([160, 3, 26200]), expect.arrayContaining([3, 6550])]);
+  const told: unknown[][] = [];
+  await until(() => told.push(...bridge.sent().filter(([name]) => name.startsWith('sensorMotionStepSettingSet'))) > 0 && told.at(-1)!.includes(6550));
+  expect(told.at(-2)).toEqual(expect.arrayContaining([160, 3, 26200]));
 });
 
 test.each([
