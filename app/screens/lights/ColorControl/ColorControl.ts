@@ -106,12 +106,15 @@ export class ColorControl extends Screen<State, Params> {
 
   protected override unmounted(): void {
     const { controlId, isGroup, callback } = this.params;
-    const { transitionTime, delayTime, loop, rhythmValue } = this.state;
+    const { transitionTime, delayTime, loop } = this.state;
     callback?.({
-      controlId, isGroup, ...this.lamp.result(), transitionTime: loop ? this.loops[loop].time : transitionTime, delayTime,
-      // A colour takes its place.
-      rhythmValue: this.lamp.hasNewColour ? 0 : rhythmValue,
+      controlId, isGroup, ...this.lamp.result(), transitionTime: loop ? this.loops[loop].time : transitionTime, delayTime, rhythmValue: this.rhythmValue,
     });
+  }
+
+  /** A colour that was chosen after it takes its place. */
+  get rhythmValue(): number {
+    return this.lamp.hasNewColour ? 0 : this.state.rhythmValue;
   }
 
   /** Only on the lamp's own page, and not for a whole room. */
@@ -138,8 +141,11 @@ export class ColorControl extends Screen<State, Params> {
   }
 
   openRhythm(): void {
-    const { rhythmValue } = this.state;
-    const callback = (value: number) => this.setState({ rhythmValue: Number(value) });
+    const { rhythmValue } = this;
+    const callback = (value: number) => {
+      if (value) this.lamp.followRhythm();
+      this.setState({ rhythmValue: Number(value) });
+    };
     this.navigation.navigate('SceneRhythm', { title: MessageCatalog.t('rhythm'), rhythmValue, tag: 'ColorControl', chooseData: this.params.chooseData ?? [], callback });
   }
 

@@ -1,7 +1,7 @@
 import { ListRow } from '../../../components/ListRow';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { useObservable } from '../../../core/observable';
+import { useObservable, usePart } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -30,11 +30,11 @@ function ColorControlView({ screen: page, state }: ViewProps<ColorControl>) {
 /** How the lamp behaves as a part of a scene. */
 function SceneRows({ page, state }: { page: ColorControl; state: ColorControl['state'] }) {
   const { product: { pid, cid } } = useObservable(page.lamp.kind);
-  const { transitionTime, delayTime, loop, rhythmValue } = state;
+  const rhythm = BleUtil.rhythmValueToTxt(usePart(page.lamp.light, () => page.rhythmValue));
+  const { transitionTime, delayTime, loop } = state;
   const { isHslCtl, isFadeDuration, isKorrant } = DeviceFunctionByPidCidUtil;
   const hasOwnScenes = isKorrant(pid, cid);
   const hasRhythm = !hasOwnScenes && profileVersion(page.lamp.target) > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION;
-  const rhythm = BleUtil.rhythmValueToTxt(rhythmValue);
   return (
     <Section>
       {isHslCtl(pid, cid) && <ListRow title={t('loop_mode')} value={page.loops[loop].name} onPress={() => page.openLoop()} />}

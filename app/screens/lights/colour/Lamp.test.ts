@@ -220,6 +220,14 @@ test.each<[what: string, units: DeviceUnitRecord[], params: Partial<Opened>, act
     it.setColour({ hue: 100, saturation: 5 }, 1);
     it.setTemperature(50, 1);
   }, { hue: -1, temperature: 32750, rhythmValue: 19 }],
+  ['a rhythm after a colour', [lamp(COLOUR)], { router: 'SceneDetails', item: { index: 0, rhythmType: 'ctl' } }, page => {
+    const opened = jest.spyOn(page.navigation, 'navigate');
+    page.lamp.setColour({ hue: 100, saturation: 5 }, 1);
+    page.openRhythm();
+    const { rhythmValue, callback } = opened.mock.lastCall![1] as { rhythmValue: number; callback(value: number): void };
+    callback(rhythmValue || 17);
+    page.lamp.setLevel(40, 1);
+  }, { hue: 100, saturation: 5, level: 40, rhythmValue: 17 }],
   ['a colour point', [lamp(PELLARD)], { router: 'DeviceConfigureSceneDetails' }, ({ lamp: it }) => it.setWhite(8000, 20006, 1), { hue: -1, temperature: 8000, deltaUv: 20006 }],
   ['what the opener had', [lamp(COLOUR, { temperature: 9 })], { router: 'SensorDetails', level: 30, hue: -1, temperature: 700, deltaUv: 9 }, () => {}, { level: 30, hue: -1, temperature: 700, deltaUv: 8 }],
   ['a scene\'s loop in its newer form', [lamp(COLOUR, { profileVer: 6 })], { router: 'SceneDetails', time: 4294967294, delayTime: 500 }, () => {}, { transitionTime: -189, delayTime: 500 }],

@@ -109,7 +109,7 @@ export class Lamp {
   private told?: Told;
   /** Set here, and not answered by the lamp yet. */
   private asked: Partial<Light> = {};
-  /** A person has chosen a colour here, and no white after it. */
+  /** A person has chosen a colour here, and neither a white nor a rhythm after it. */
   private isColourChosen = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted' | 'closeWithDevice'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
@@ -295,6 +295,11 @@ export class Lamp {
   /** A scene takes it in the place of a rhythm. */
   get hasNewColour(): boolean {
     return this.isColourChosen && this.kind.get().isHsl;
+  }
+
+  /** A scene has it follow a rhythm that was chosen after the colour. */
+  followRhythm(): void {
+    this.isColourChosen = false;
   }
 
   /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen, and for both while nobody knows the lamp's own. */
