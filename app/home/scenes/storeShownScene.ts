@@ -31,7 +31,8 @@ function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
   const members = unitsNow().group(controlId).map(member => (isCurtain(member) ? { ...member, ...unitNow(member) } : member));
   switch (programmeOf(row)) {
     case 'mode': addModeGroup(controlId, sceneId, itemOf(row)); break;
-    case 'rhythm': for (const member of members) storeItem(member, sceneId, itemOf(row, member)); break;
+    // One that is off still tells how bright it was last.
+    case 'rhythm': for (const member of members) storeItem(member, sceneId, itemOf(row, { ...member, level: member.onOff ? member.level : 0 })); break;
     default:
       addSceneGroup(controlId, sceneId, transitionTime, delayTime);
       for (const curtain of members.filter(isCurtain)) storeOrDrive(curtain, sceneId, itemOf(row, curtain));

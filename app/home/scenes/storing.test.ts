@@ -89,6 +89,12 @@ describe('what members show', () => {
   });
 });
 
+test('a lamp that is off stays off in a scene in which its group follows the white of the day', async () => {
+  joinMesh([lamp, { ...lamp, index: 1, onOff: false, level: 100 }]);
+  await storeShownScene(7, [group({ rhythmType: 'temperature' })], () => true);
+  expect(calls().map(([, index, , functionId, parameter]) => [index, functionId, sceneState.read(parameter as number[])?.first])).toEqual([[0, 18, BleUtil.percent2Level(40)], [1, 18, 0]]);
+});
+
 test('what was set for members is kept by them as it is, and nobody is asked to confirm', () => {
   const items = storeSetScene(7, [row(lamp, { rhythmType: 'level' }), group({ level: 100 }), row(blind, { level: 50, angle: 100 }), row(lamp, { apperanceType: 'sensor', pid: 6, index: 0 })]);
   expect(calls().map(([name, at, scene, functionId, , , , ack]) => [name, at, scene, functionId, ack])).toEqual([
