@@ -2,6 +2,8 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { log } from '../../../core/log';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { MeshProfileConst as Profile } from '../../../mesh/profile';
 import type { Target } from '../../choice/targets';
 
@@ -24,6 +26,12 @@ declare module '../../../core/routes' {
 
 const NONE = 0;
 
+/** Of a group one lamp is enough. Korrant lamps have scenes of their own. */
+const knowsRhythms = ({ isGroup, controlId, pid, cid }: Target): boolean => {
+  const version = isGroup ? ProfileVerUtil.getGroupProfileVer(controlId) : ProfileVerUtil.getProfileVer(controlId);
+  return version > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION && !DeviceFunctionByPidCidUtil.isKorrant(pid, cid);
+};
+
 interface State {
   /** Undefined while none of those that are offered is chosen. */
   chosen?: number;
@@ -39,8 +47,8 @@ export class SceneRhythm extends Screen<State, SceneRhythmParams> {
   ];
   state: State = { chosen: this.rhythms.find(value => value === this.params.rhythmValue), isAsking: false };
   private held = this.params.rhythmValue;
-  /** Lamps that dim. A curtain would open and close with the light. */
-  private readonly others = this.params.chooseData.filter(({ isLevel, apperanceType }) => isLevel && apperanceType === AppGlobals.LIGHT_TYPE);
+  /** Lamps that dim and know rhythms. A curtain would open and close with the light. */
+  private readonly others = this.params.chooseData.filter(target => target.isLevel && target.apperanceType === AppGlobals.LIGHT_TYPE && knowsRhythms(target));
 
   protected override mounted(): void {
     log('SceneRhythm rhythmValue:', this.held);

@@ -41,14 +41,18 @@ describe('how a part of a scene follows the day', () => {
     expect(callback.mock.calls).toEqual([[after]]);
   });
 
-  test('what has no colour has no rhythm of colours, and other lamps may take it over', () => {
-    const lamp = other('Lamp', { isLevel: true });
-    const { page } = open('SwitchLoadDelayTime', LEVEL, [lamp, other('Curtain', { isLevel: true, apperanceType: 'curtain' }), other('Relay')]);
+  test('what has no colour has no rhythm of colours, and other lamps may take it over if their firmware knows it', () => {
+    const [lamp, older] = ['Lamp', 'Older lamp'].map(name => other(name, { isLevel: true }));
+    const group = other('Group', { isLevel: true, isGroup: true, controlId: 160 } as Partial<Target>);
+    joinMesh([unit({ controlId: 'Lamp', profileVer: 28, group: [160] }), unit({ controlId: 'Older lamp', profileVer: 27, group: [160, 161] })]);
+    const { page } = open('SwitchLoadDelayTime', LEVEL, [
+      lamp, older, group, { ...group, controlId: 161 } as Target, other('Curtain', { isLevel: true, apperanceType: 'curtain' }), other('Relay'),
+    ]);
     const copied = jest.spyOn(navigator, 'navigate');
     page.done();
     expect([page.rhythms, page.state, navigator.visited]).toEqual([[NONE, LEVEL], { chosen: LEVEL, isAsking: true }, []]);
     page.copy();
-    expect(copied).toHaveBeenCalledWith('SyncSceneTime', { chooseData: [lamp], type: 'sceneRhythm', time: LEVEL });
+    expect(copied).toHaveBeenCalledWith('SyncSceneTime', { chooseData: [lamp, group], type: 'sceneRhythm', time: LEVEL });
   });
 });
 
