@@ -44,8 +44,10 @@ export class SwitchLoadDelayTime extends Screen<State, SwitchLoadDelayTimeParams
     return AppGlobals.IS_THEME_IMAGE_LOCAL && isLevel && apperanceType === AppGlobals.LIGHT_TYPE;
   }
 
+  /** A group gets one only from another part of the scene, and may lose it here. */
   get hasRhythm(): boolean {
-    return this.fades && ProfileVerUtil.getProfileVer(String(this.params.controlId)) > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION;
+    const { controlId, rhythmValue } = this.params;
+    return this.fades && (rhythmValue > 0 || ProfileVerUtil.getProfileVer(String(controlId)) > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION);
   }
 
   protected override unmounted(): void {

@@ -58,10 +58,11 @@ describe('how a part of a scene follows the day', () => {
 
 test.each([
   ['a lamp with newer firmware', { isLevel: true }, 28, [true, true]],
-  ['an older one', { isLevel: true }, 27, [true, false]],
+  ['an older one', { isLevel: true, rhythmValue: NONE }, 27, [true, false]],
   ['a relay', { isLevel: false }, 28, [false, false]],
   ['a curtain', { isLevel: true, apperanceType: 'curtain' as const }, 28, [false, false]],
-  ['a group', { isLevel: true, isGroup: true, controlId: 160 }, 28, [true, false]],
+  ['a group', { isLevel: true, isGroup: true, controlId: 160, rhythmValue: NONE }, 28, [true, false]],
+  ['a group that has taken one over', { isLevel: true, isGroup: true, controlId: 160 }, 28, [true, true]],
 ])('%s has a fade and a rhythm where it can, and all times come back whichever way the page closes', (_, own, profileVer, rows) => {
   joinMesh([unit({ profileVer })]);
   const callback = jest.fn();
@@ -74,7 +75,7 @@ test.each([
   page.openTime('delayTime');
   opened.EditTime.callback(2000);
   page.unmount();
-  expect(callback.mock.calls).toEqual([[expect.objectContaining({ controlId: part.controlId, unitIndex: 0, transitionTime: 500, delayTime: 2000, rhythmValue: LEVEL })]]);
+  expect(callback.mock.calls).toEqual([[expect.objectContaining({ controlId: part.controlId, unitIndex: 0, transitionTime: 500, delayTime: 2000, rhythmValue: part.rhythmValue })]]);
 });
 
 test('others take over a time only when it is confirmed on a network, and only those that were chosen', async () => {
