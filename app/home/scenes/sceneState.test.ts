@@ -75,6 +75,14 @@ test('rhythms that move with the day take over from the fixed state', async () =
   ]);
 });
 
+test('a lamp that had a colour when it was given a rhythm of brightness shows its last white', async () => {
+  const start = jest.spyOn(sceneUtil, 'sceneRecallRhythm').mockImplementation(() => {});
+  joinMesh([unit({ temperature: 900 })]);
+  scene(single(LAMP, { rhythmType: 'level', isHsl: true, hue: 300, temperature: -1 }));
+  await updateStatusByScene(everybody);
+  expect(start.mock.lastCall).toEqual([LAMP, 0, true, true, 17, 26200, 900, 0, false]);
+});
+
 test('a second toggle ends the scene, and newer curtains stay where they are', async () => {
   const marks: Record<string, number> = {};
   bridge.answer('setDeviceSceneToggle', (address: string, _: number, mark: number) => void (marks[address] = mark));

@@ -82,14 +82,16 @@ function isInGroup({ record }: SceneMember, groupId: number): boolean {
 /** Shows the scene on one member, with its mark unless a rhythm takes over. */
 function recallMember(member: SceneMember, item: SceneItem, mark?: number): void {
   const rhythm = BleUtil.rhythmStringToValue(item.rhythmType ?? '');
-  const { btAddr, unit, isCtl, isLevel, groupId } = member;
+  const { btAddr, unit, isCtl, isLevel, groupId, record } = member;
   if (rhythm < FIRST_MOVING_RHYTHM || (groupId !== undefined && !isLevel)) {
     setMember(member, item);
     if (mark !== undefined) QxBleApi.setDeviceSceneToggle(btAddr, unit, mark);
     return;
   }
   const level = BleUtil.percent2Level(item.level);
-  sceneUtil.sceneRecallRhythm(btAddr, unit, isCtl, isLevel, rhythm, level, item.temperature, groupId ?? 0, groupId !== undefined);
+  // Of a colour lamp the scene may name no white: it keeps its last one.
+  const white = item.temperature < 0 ? record?.temperature ?? item.temperature : item.temperature;
+  sceneUtil.sceneRecallRhythm(btAddr, unit, isCtl, isLevel, rhythm, level, white, groupId ?? 0, groupId !== undefined);
 }
 
 /** A unit that recalled the scene for itself follows the first item that concerns it. */
