@@ -135,6 +135,18 @@ describe('somebody walks past a sensor', () => {
   });
 });
 
+test('a lamp follows the day in a scene as far as the scene says', () => {
+  const { addressBytes, units: [unit] } = device('Ceiling lamp');
+  const mesh = world.meshes.get('1001')!;
+  world.clock.turnTo(12, 2);
+  const shown = [17, 18, 19].map(functionId => {
+    mesh.perform(['sceneAddWithParameter', addressBytes, 0, 9, functionId, [100, 0, 200, 0, 0, 0], 0, 0, 0]);
+    mesh.perform(['sceneRecall', addressBytes, -1, 9]);
+    return [unit.state.level, unit.state.temperature];
+  });
+  expect(shown).toEqual([[FULL, 200], [100, FULL], [FULL, FULL]]);
+});
+
 test('a lit lamp follows its rhythm until a hand dims it, and again after it was dark; a test shows the whole day within a minute', () => {
   const { addressBytes, units: [unit] } = device('Floor lamp');
   const days = [['06:00', 50], ['12:00', 100], ['18:00', 50], ['22:00', 30], ['22:02', 6], ['05:58', 6]] as const;

@@ -5,7 +5,7 @@ import { appleHomeOf } from './appleHome';
 import { sendFirmware } from './meshUpgrade';
 import type { Phone } from './Phone';
 import { readReport } from './relayFrames';
-import { raw } from './Unit';
+import { CTL, HSL, raw } from './Unit';
 
 const APP_VERSION = '1.0.0';
 
@@ -62,10 +62,10 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   setDeviceOnOff: (btAddr, unit, onOff) => remember(phone, btAddr, unit, info => brightness(info, onOff ? info.restoreLevel : 0)),
   setDeviceLevel: (btAddr, unit, level) => remember(phone, btAddr, unit, info => brightness(info, raw(level))),
   setDeviceCtl: (btAddr, unit, level, temperature, deltaUv) => remember(phone, btAddr, unit, info => ({
-    ...brightness(info, raw(level)), ctl: { lightness: raw(level), temperature: raw(temperature), deltaUv },
+    ...brightness(info, raw(level)), ctl: { lightness: raw(level), temperature: raw(temperature), deltaUv }, functionId: CTL,
   })),
   setDeviceHsl: (btAddr, unit, level, hue, saturation) => remember(phone, btAddr, unit, info => ({
-    ...brightness(info, raw(level)), hsl: { lightness: raw(level), hue: raw(hue), saturation: raw(saturation) },
+    ...brightness(info, raw(level)), hsl: { lightness: raw(level), hue: raw(hue), saturation: raw(saturation) }, functionId: HSL,
   })),
   setGroupOnoff(groupId, onOff) {
     for (const { unitInfoList } of phone.devices.values()) {

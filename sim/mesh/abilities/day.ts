@@ -1,3 +1,4 @@
+import { qxPercent2Level } from '../../../app/mesh/BleUtil/levels';
 import { VendorLumeno } from '../../../app/mesh/day/sunAndRhythm';
 import { builtInScene } from '../../../app/mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../app/mesh/frames/operations';
@@ -63,13 +64,29 @@ interface Point {
 
 const minuteOf = (now: Date): number => 60 * now.getHours() + now.getMinutes();
 
-/** What the stored rhythm has a lamp show; the curve runs two minutes ahead of its points. */
+/** What these points have a lamp show; the curve runs two minutes ahead of them. */
+function lightAt(minute: number, points: readonly (readonly [at: number, lightness: number, temperature: number])[]): Shown {
+  const values = points.map(([, lightness, temperature]) => ({ lightness, temperature }));
+  const { lightness: level, temperature } = VendorLumeno.lumenoCaclDynamic(points.map(([at]) => at + 2), values, 60 * minute, { sunRiseTime: 0, sunSetTime: 0 });
+  return { level, temperature };
+}
+
+/** What the stored rhythm has a lamp show. */
 function rhythmAt(unit: Unit, minute: number): Shown | undefined {
   const points = unit.kept('isRhythmOpen', 0) ? unit.kept<Point[]>('rhythm', []) : [];
-  const values = points.map(({ funcPara }) => astroPoint.read(funcPara)!).map(({ level, temperature }) => ({ lightness: level, temperature }));
-  if (!values.length) return undefined;
-  const { lightness: level, temperature } = VendorLumeno.lumenoCaclDynamic(points.map(({ offsetMinute }) => offsetMinute + 2), values, 60 * minute, { sunRiseTime: 0, sunSetTime: 0 });
-  return { level, temperature };
+  return points.length ? lightAt(minute, points.map(({ offsetMinute, funcPara }) => {
+    const { level, temperature } = astroPoint.read(funcPara)!;
+    return [offsetMinute, level, temperature] as const;
+  })) : undefined;
+}
+
+/** For a scene that has a lamp follow the day, and a lamp that was given none: from dusk to noon and back, in percent. */
+const usualDay = ([[360, 50, 0], [720, 100, 100], [1080, 50, 0], [1378, 30, 0], [1380, 5, 0], [358, 5, 0]] as const)
+  .map(([at, level, white]) => [at, qxPercent2Level(level), qxPercent2Level(white)] as const);
+
+export function dayNow(unit: Unit): Shown {
+  const minute = minuteOf(unit.device.mesh!.clock.now());
+  return rhythmAt(unit, minute) ?? lightAt(minute, usualDay);
 }
 
 /** A lit lamp goes with the day until somebody gives it another brightness, and goes on once it was dark for a while. */

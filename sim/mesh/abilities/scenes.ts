@@ -8,12 +8,13 @@ import { bringClimate } from '../kinds/airPanel';
 import type { Mesh } from '../Mesh';
 import type { StoredScene } from '../state';
 import { CTL, HSL, LEVEL, type Unit } from '../Unit';
+import { dayNow } from './day';
 
 const NO_SCENE = -1;
 const ON_OFF = 2;
-const rhythms: readonly number[] = [
-  MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL, MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_TEMPERATURE, MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_CTL,
-];
+const {
+  QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL: LEVEL_OF_DAY, QX_PROFILE_FUNCTION_ID_ASTRO_TEMPERATURE: WHITE_OF_DAY, QX_PROFILE_FUNCTION_ID_ASTRO_CTL: LIGHT_OF_DAY,
+} = MeshProfileConst;
 const EVERYONE = [255, 255, 255, 255];
 const ALL_UNITS = -1;
 
@@ -39,8 +40,9 @@ function bring(unit: Unit, { functionId, parameter }: StoredScene): void {
   if (functionId === HSL) unit.show({ level: first, hue: second, saturation: third });
   else if (functionId === CTL) unit.show({ level: first, temperature: second, deltaUv: third });
   else if (functionId === LEVEL) unit.show({ level: first });
-  // It follows the day from where it was.
-  else if (rhythms.includes(functionId)) unit.show({ level: first, temperature: second });
+  else if (functionId === LEVEL_OF_DAY) unit.show({ ...dayNow(unit), temperature: second });
+  else if (functionId === WHITE_OF_DAY) unit.show({ ...dayNow(unit), level: first });
+  else if (functionId === LIGHT_OF_DAY) unit.show(dayNow(unit));
   else unit.turn(first > 0);
 }
 
