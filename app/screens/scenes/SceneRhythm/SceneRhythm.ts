@@ -47,8 +47,11 @@ export class SceneRhythm extends Screen<State, SceneRhythmParams> {
   ];
   state: State = { chosen: this.rhythms.find(value => value === this.params.rhythmValue), isAsking: false };
   private held = this.params.rhythmValue;
-  /** Lamps that dim and know rhythms. A curtain would open and close with the light. */
-  private readonly others = this.params.chooseData.filter(target => target.isLevel && target.apperanceType === AppGlobals.LIGHT_TYPE && knowsRhythms(target));
+  /** Lamps that dim and know rhythms. A curtain would open and close with the light, and a lamp without whites would dim by a rhythm of whites alone. */
+  private get others(): Target[] {
+    const isOfWhites = this.held === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_TEMPERATURE;
+    return this.params.chooseData.filter(target => target.isLevel && target.apperanceType === AppGlobals.LIGHT_TYPE && knowsRhythms(target) && (target.isCtl || !isOfWhites));
+  }
 
   protected override mounted(): void {
     log('SceneRhythm rhythmValue:', this.held);

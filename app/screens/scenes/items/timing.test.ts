@@ -54,6 +54,20 @@ describe('how a part of a scene follows the day', () => {
     page.copy();
     expect(copied).toHaveBeenCalledWith('SyncSceneTime', { chooseData: [lamp, group], type: 'sceneRhythm', time: LEVEL });
   });
+
+  test('a lamp that only dims is not offered a rhythm of whites, by which it would dim', () => {
+    const lamps = [other('Dimmer', { isLevel: true }), other('White lamp', { isLevel: true, isCtl: true })];
+    joinMesh(lamps.map(({ name }) => unit({ controlId: name, profileVer: 28 })));
+    const copied = jest.spyOn(navigator, 'navigate');
+    const offered = [18, CTL].map(chosen => {
+      const { page } = open('ColorControl', NONE, lamps);
+      page.setState({ chosen });
+      page.done();
+      page.copy();
+      return (copied.mock.lastCall![1] as { chooseData: readonly Target[] }).chooseData.map(({ name }) => name);
+    });
+    expect(offered).toEqual([['White lamp'], ['Dimmer', 'White lamp']]);
+  });
 });
 
 test.each([
