@@ -45,3 +45,7 @@ export const ProfileVerUtil = {
     return targets.every(target => versionOf(target, units) >= ProfileVerUtil.CHANGE_HISTORY_PROFILE_VERSION);
   },
 } as const;
+
+/** Of a group the highest among its units. */
+export const profileVersion = ({ isGroup, controlId }: { isGroup: boolean; controlId: string | number }): number =>
+  (isGroup ? ProfileVerUtil.getGroupProfileVer(controlId) : ProfileVerUtil.getProfileVer(String(controlId)));

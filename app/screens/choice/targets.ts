@@ -17,7 +17,7 @@ import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { showsColour } from '../../mesh/devices/colourOf';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
-import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
+import { profileVersion, ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
 import { groupNow, unitNow, type Standing } from '../../mesh/devices/unitStates';
@@ -102,10 +102,8 @@ export function limitOfOlder(targets: readonly { isGroup: boolean }[]): MessageK
 }
 
 /** A day's rhythm in one minute; of a group one member has to know it. */
-export function faultOfRhythmDemo({ isGroup, controlId }: { isGroup: boolean; controlId: string | number }): MessageKey | undefined {
-  const version = isGroup ? ProfileVerUtil.getGroupProfileVer(controlId) : ProfileVerUtil.getProfileVer(String(controlId));
-  return version > ProfileVerUtil.THEME_MODE_PROFILE_VERSION ? undefined : 'switch_need_update';
-}
+export const faultOfRhythmDemo = (target: Parameters<typeof profileVersion>[0]): MessageKey | undefined =>
+  (profileVersion(target) > ProfileVerUtil.THEME_MODE_PROFILE_VERSION ? undefined : 'switch_need_update');
 
 /** A room or a user group. */
 export type Place = Pick<GroupRecord, 'groupId' | 'name' | 'sort' | 'roomType'>;

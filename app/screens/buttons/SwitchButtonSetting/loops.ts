@@ -1,7 +1,7 @@
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { ButtonDeviceTarget } from '../../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
+import { profileVersion, ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { lightModeIds } from '../../../mesh/frames/lightModes';
 import { keyOf, type Target } from '../../choice/targets';
 import { mayLoop, NO_LOOP, type ButtonJob } from './button';
@@ -25,9 +25,6 @@ const able = [
   { isAble: isCTL, loops: [white] },
 ];
 
-const versionOf = ({ isGroup, controlId }: ButtonDeviceTarget): number =>
-  (isGroup ? ProfileVerUtil.getGroupProfileVer(controlId) : ProfileVerUtil.getProfileVer(String(controlId)));
-
 /** What there is to choose from. Nothing unless all lamps, also those of groups, are of one kind. */
 export function loopsOf({ func, targets }: Pick<ButtonJob, 'func' | 'targets'>, home: ReadonlyMap<string, Target> | undefined): Loop[] {
   if (!home || !mayLoop(func)) return [];
@@ -37,6 +34,6 @@ export function loopsOf({ func, targets }: Pick<ButtonJob, 'func' | 'targets'>, 
     : home.get(keyOf(target)) ?? []));
   const kind = units.length ? able.find(({ isAble }) => units.every(({ pid, cid }) => isAble(pid, cid))) : undefined;
   if (!kind) return [];
-  const isNew = Math.max(...devices.map(versionOf)) > ProfileVerUtil.THEME_MODE_PROFILE_VERSION;
+  const isNew = Math.max(...devices.map(profileVersion)) > ProfileVerUtil.THEME_MODE_PROFILE_VERSION;
   return [...kind.loops.map(({ name, builtIn, mode }) => ({ name, key: isNew ? mode : builtIn })), { key: NO_LOOP, name: MessageCatalog.t('nothing') }];
 }

@@ -3,10 +3,11 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { BleUtil } from '../../../mesh/BleUtil';
+import { profileVersion } from '../../../mesh/devices/ProfileVerUtil';
 import type { Target } from '../../choice/targets';
 import { Lamp, type LampTarget, type LampUse, type Light } from '../colour/Lamp';
 import { LampMode } from '../colour/LampMode';
-import { profileVersion, Programs } from './Programs';
+import { Programs } from './Programs';
 import { loopChoices, loopOf } from './sceneLoops';
 
 /** What the page makes of the lamp, for whoever keeps it. */

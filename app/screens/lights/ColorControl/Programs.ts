@@ -5,10 +5,10 @@ import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
+import { profileVersion, ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { unitsNow } from '../../../mesh/devices/units';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import type { Lamp, LampKind, LampTarget } from '../colour/Lamp';
+import type { Lamp, LampKind } from '../colour/Lamp';
 
 const { LIGHT_MODE_ID1, LIGHT_MODE_ID2, LIGHT_MODE_ID3, LIGHT_MODE_ID4, LIGHT_MODE_ID5, LIGHT_MODE_ID6, LIGHT_MODE_ID7, LIGHT_MODE_ID8, LIGHT_MODE_ID9, LIGHT_MODE_ID10 } = LightModeUtil;
 const { isLightMode, isRGBCW, isRGB2, isRGB, isCTL, isHslCtl, isKorrant } = DeviceFunctionByPidCidUtil;
@@ -45,10 +45,6 @@ const loops = {
 export type Loop = keyof typeof loops;
 
 type Offer = { what: 'themes'; themes: readonly Theme[] } | { what: 'loops'; loops: readonly Loop[] } | { what: 'rgb2' | 'scenes' };
-
-/** The highest version among a group's lamps counts. */
-export const profileVersion = (target: LampTarget): number =>
-  target.isGroup ? ProfileVerUtil.getGroupProfileVer(target.controlId) : ProfileVerUtil.getProfileVer(target.controlId);
 
 /** Which programmes a lamp has; undefined for one without any. */
 function offerFor({ pid, cid }: LampKind['product'], isGroup: boolean, version: number): Offer | undefined {

@@ -5,12 +5,11 @@ import { useObservable, usePart } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
+import { profileVersion, ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { timeText } from '../../scenes/items/timeText';
 import { LampPage } from '../colour/LampPage';
 import { ColorControl } from './ColorControl';
 import { ProgramRows } from './ProgramRows';
-import { profileVersion } from './Programs';
 
 const { t } = MessageCatalog;
 

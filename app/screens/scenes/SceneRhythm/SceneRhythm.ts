@@ -3,7 +3,7 @@ import { log } from '../../../core/log';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
+import { profileVersion, ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { MeshProfileConst as Profile } from '../../../mesh/profile';
 import type { Target } from '../../choice/targets';
 
@@ -27,10 +27,8 @@ declare module '../../../core/routes' {
 const NONE = 0;
 
 /** Of a group one lamp is enough. Korrant lamps have scenes of their own. */
-const knowsRhythms = ({ isGroup, controlId, pid, cid }: Target): boolean => {
-  const version = isGroup ? ProfileVerUtil.getGroupProfileVer(controlId) : ProfileVerUtil.getProfileVer(controlId);
-  return version > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION && !DeviceFunctionByPidCidUtil.isKorrant(pid, cid);
-};
+const knowsRhythms = (target: Target): boolean =>
+  profileVersion(target) > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION && !DeviceFunctionByPidCidUtil.isKorrant(target.pid, target.cid);
 
 interface State {
   /** Undefined while none of those that are offered is chosen. */
