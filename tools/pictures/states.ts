@@ -286,6 +286,8 @@ export const states: Record<string, Record<string, State>> = {
     'HomeMember, an ordinary member looks': { route: 'HomeMember', params: () => ({ homeUid: 'lakeside', userUid: 'lakeside-user-1', name: 'Alex', phone: 'demo@lumeno.example', authority: 'owner', userAuthority: 'user' }) },
   },
   lights: {
+    'Colour, for a timer': { route: 'ColorControl', params: person => ({ ...pages.lights.ColorControl!(person), router: 'TimerDetails', onOff: true, level: 80, hue: 49_152, temperature: -1 }) },
+    'Colour, in a scene': { route: 'ColorControl', params: person => ({ ...pages.lights.MemberColorControl!(person), isGroup: false, router: 'SceneDetails', item: { index: 0, rhythmType: 'ctl' } }) },
     'Music lamp, light': { route: 'MusicaLightControl', touch: hand => hand.tap('color_adjust') },
     'Music lamp, own scenes': { route: 'MusicaLightControl', touch: hand => hand.tap('welmora_tips2', 'tab') },
   },
