@@ -33,16 +33,21 @@ function showAgain({ isGroup, controlId, index }: RhythmTarget, { isCtl, onOff, 
 const lookOf = ({ isCtl, onOff, level, temperature, deltaUv, hue, saturation, functionId }: Stood): string =>
   (onOff ? [functionId, isCtl, level, temperature, deltaUv, hue, saturation].join() : 'off');
 
-/** The lamps show a node's light while it is chosen. */
+/** The lamps show a node's light while it is chosen, or a whole day. */
 export class Preview {
-  /** As the lamps stood before the first one. */
+  /** As the lamps stood before that. */
   private before?: readonly UnitState[];
 
   constructor(private readonly target: RhythmTarget) {}
 
-  show({ level, temp }: Light, part: 'level' | 'temperature', gesture: 0 | 1): void {
+  begin(): void {
     const { target } = this;
     this.before ??= target.isGroup ? [...unitsNow().group(target.controlId)] : unitsAt(target.controlId, target.index);
+  }
+
+  show({ level, temp }: Light, part: 'level' | 'temperature', gesture: 0 | 1): void {
+    const { target } = this;
+    this.begin();
     show({ ...target, level, temperature: temp, hue: -1 }, part, gesture);
   }
 

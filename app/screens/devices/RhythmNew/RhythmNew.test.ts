@@ -129,7 +129,7 @@ test('a rhythm that is turned off sends no nodes and leaves the recorded ones; a
   expect([calls().filter(name => name !== 'allDevicesStatus'), written]).toEqual([['dynamicSet 0', 'dynamicSet 0'], ['light']]);
 });
 
-test('who leaves in the middle of a test leaves the lamp with the rhythm that it had', async () => {
+test('who leaves in the middle of a test leaves the lamp with the light and the rhythm that it had', async () => {
   const { page, pass, answer } = await open();
   await answer(VALUE);
   calls();
@@ -141,7 +141,7 @@ test('who leaves in the middle of a test leaves the lamp with the rhythm that it
   expect([calls(), page.loopTest.progress.get()]).toEqual([['dynamicFastSet'], 0.04]);
   page.unmount();
   await pass(100_000);
-  expect(calls()).toEqual(['dynamicFastSet', 'dynamicSet 0']);
+  expect(calls().filter(name => name !== 'allDevicesStatus')).toEqual(['dynamicFastSet', 'onoffSetWithGroups', 'dynamicSet 0']);
 });
 
 test('a lamp that another phone gives a new rhythm meanwhile is left with that one, and what was changed here stays', async () => {

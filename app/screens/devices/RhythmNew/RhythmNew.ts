@@ -146,6 +146,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     const sunTimes = await readSunTimes();
     if (!sunTimes || !this.isMounted || isRunning()) return;
     this.expectAnswers();
+    this.preview.begin();
     this.sender.send({ ...value, isOn: true }, sunTimes);
     loopTest.start();
   }
