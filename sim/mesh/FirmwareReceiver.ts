@@ -1,6 +1,6 @@
 import { gatt } from '../../app/core/AppGlobals/gatt';
 import { Crc32Util } from '../../app/core/Crc32Util';
-import { mcuUpgrade, quellinUpgrade, zorvikUpgrade } from '../../app/mesh/frames/firmware';
+import { firmwareInfo, mcuUpgrade, quellinUpgrade, zorvikUpgrade } from '../../app/mesh/frames/firmware';
 import { PROFILE_CHARACTERISTIC } from '../../app/mesh/frames/profilePackets';
 
 /** How a device takes new firmware, and what goes wrong with it. */
@@ -16,6 +16,8 @@ export interface FirmwareHabits {
   losesLinkAfter?: number;
   /** The whole image that it runs now. */
   installed?: number[];
+  /** The version of its controller. */
+  controller?: string;
 }
 
 const {
@@ -107,7 +109,9 @@ export class FirmwareReceiver {
     const verified = mcuUpgrade.verify.read(packet);
     if (prepared) Object.assign(this, { size: prepared.size, image: [], wantedBlock: 0 });
     if (block) this.block(block);
-    if (verified && this.isWhole(verified.crc) && !this.habits.refusesImage) this.habits.installed = this.image;
+    if (!verified || !this.isWhole(verified.crc) || this.habits.refusesImage) return;
+    const { version = [] } = firmwareInfo.read(this.image) ?? {};
+    Object.assign(this.habits, { installed: this.image, controller: [...version, 0].join('.') } satisfies FirmwareHabits);
   }
 
   private block({ number, content }: { number: number; content: number[] }): void {

@@ -16,7 +16,7 @@ export const panelKeys: Behaviour = {
       keeps('zoneColours', zoneColours, { unused: 0, colours: new Array<number>(24).fill(255) }),
       keeps('twoColours', twoColours, { colours: new Array<number>(6).fill(255) }),
       keeps('keyTypes', keyTypes, ({ state }) => ({ types: new Array<number>(state.buttonCount).fill(0) })),
-      tells(controllerVersion, () => ({ text: [...Buffer.from(VERSION)] })),
+      tells(controllerVersion, ({ firmware: { controller = VERSION } }) => ({ text: [...Buffer.from(controller)] })),
     ],
   },
 };

@@ -67,6 +67,10 @@ test('what another device tells counts for nothing, and one that wakes can be re
   // It was woken by a new battery. The phone need not say whose it is.
   await tellBattery([], 100);
   expect(page.told.values.get().battery).toEqual({ batteryPercent: 100 });
+  // Its controller has got new firmware on a page above.
+  page.focus();
+  await answer(controllerVersion.answer({ text: [49, 46, 53] }));
+  expect(page.told.values.get().controller).toEqual({ version: '1.5' });
   page.unmount();
 });
 

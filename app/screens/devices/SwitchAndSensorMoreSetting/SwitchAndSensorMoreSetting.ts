@@ -101,6 +101,11 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     this.look();
   }
 
+  /** The controller may have got new firmware above, of which it tells nobody. */
+  protected override focused(): void {
+    if (this.told.values.get().controller) this.told.load(['controller']);
+  }
+
   /** A battery device may have slept until now, and its battery may be a new one. */
   private look(): void {
     if (isDemo()) return;
