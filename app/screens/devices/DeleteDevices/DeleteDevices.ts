@@ -85,6 +85,8 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
       ...leaveMesh(answering),
       accepted: async gone => {
         refusal = await forgetDevices(gone.map(({ controlId }) => controlId));
+        // They have left the mesh, but not the lists.
+        if (refusal) MeshUtil.getAllDevices('DeleteDevices');
       },
       done: () => {
         if (refusal) toastShort(refusal);
