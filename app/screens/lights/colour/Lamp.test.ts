@@ -259,3 +259,10 @@ test('a look at the loops leaves the fade time as it is', () => {
   choose(2);
   expect([page.state, close()]).toMatchObject([{ transitionTime: 0, loop: 2 }, { transitionTime: -3 }]);
 });
+
+test('a group gets its programme as a group, and not by the address of a lamp in it', () => {
+  const { page } = open([lamp(KELVIN, { group: [0, 160] })], { controlId: 160, isGroup: true });
+  const navigate = jest.spyOn(page.navigation, 'navigate');
+  page.mode.choose();
+  expect(navigate.mock.lastCall).toMatchObject(['TesmireMode', { controlId: 160, isGroup: true, pid: KELVIN }]);
+});

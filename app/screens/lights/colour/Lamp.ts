@@ -322,8 +322,9 @@ const ranLast = (units: readonly Partial<DeviceUnitRecord>[]) => units.find(({ i
 const abilitiesOf = (units: readonly UnitState[]) => ({ isHsl: units.some(({ isHsl }) => isHsl), isCtl: units.some(({ isCtl }) => isCtl) });
 
 function kindOf(units: readonly UnitState[], isGroup: boolean): LampKind {
+  const { pid, cid } = isGroup ? productOfGroup(units) : units[0];
   return {
-    product: isGroup ? productOfGroup(units) : { pid: units[0].pid, cid: units[0].cid },
+    product: { pid, cid },
     ...abilitiesOf(units),
     isPellard: units.every(({ pid, cid }) => DeviceFunctionByPidCidUtil.isPellard(pid, cid)),
   };
