@@ -29,12 +29,12 @@ interface State extends TilePageState {
   isRead: boolean;
 }
 
-/** Ids of all rooms; the virtual home's are always there. */
+/** Ids of all rooms; the virtual home's are always there. None while the server has not told them: then the tab, too, has every lamp in no room. */
 function knownRooms(): ReadonlySet<number> | undefined {
   if (isDemo()) return undefined;
   if (isVisitor()) return new Set(AppGlobals.VISITER_ROOMS.map(({ roomId }) => roomId));
-  const groups = cachedGroups();
-  return groups && new Set(groups.filter(({ groupType }) => groupType !== AppGlobals.GROUP_TYPE_GROUP).map(({ groupId }) => groupId));
+  const groups = cachedGroups() ?? [];
+  return new Set(groups.filter(({ groupType }) => groupType !== AppGlobals.GROUP_TYPE_GROUP).map(({ groupId }) => groupId));
 }
 
 class RoomDeviceData extends TileData {
