@@ -85,7 +85,7 @@ export function CCTSlide(props: CCTSlideProps) {
   return (
     <View
       {...handlers}
-      {...arrowKeys((right, up) => adjust(right + up))}
+      {...arrowKeys((right, up) => adjust((props.needMirrorMode ? -right : right) + up))}
       // A touch counts from the corner of what it hits: that must be the slider, and nothing drawn on it.
       pointerEvents="box-only"
       accessible
