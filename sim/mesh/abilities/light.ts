@@ -8,12 +8,17 @@ export function tell(unit: Unit, event: StatusEvent): void {
   unit.answer(event, { onoff: unit.isOn ? 1 : 0, level, temperature, hue, saturation });
 }
 
+/** What the lamp plays by itself goes on until somebody sets it. */
+const endMode = ({ device }: Unit) => delete device.state.settings.lightMode;
+
 function show(unit: Unit, event: StatusEvent, shown: Shown): void {
+  endMode(unit);
   unit.show(shown);
   tell(unit, event);
 }
 
 export function turn(unit: Unit, isOn: boolean | number): void {
+  endMode(unit);
   unit.turn(!!isOn);
   tell(unit, 'onOnoffStatus');
 }
