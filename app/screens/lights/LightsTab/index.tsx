@@ -1,4 +1,5 @@
 import { FlatList, StyleSheet, View } from 'react-native';
+import { EmptyState } from '../../../components/EmptyState';
 import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
 import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
@@ -51,7 +52,7 @@ function LightsTabView({ screen: page, state }: Props) {
         isLocked
         disable={!!state.sorted}
       >
-        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} navigation={page.navigation} /> : state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} canAdd={canAdd} hasHelp={hasHelp} />)}
+        {index => (index === 1 ? <Scenes screen={page} state={state} /> : state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} canAdd={canAdd} hasHelp={hasHelp} />)}
       </TabView>
       {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
       <Dialogs page={page} state={state} />
@@ -59,6 +60,9 @@ function LightsTabView({ screen: page, state }: Props) {
     </View>
   );
 }
+
+const Scenes = ({ screen: { navigation }, state: { isNoNetwork, roomId } }: Props) =>
+  (isNoNetwork ? <EmptyState /> : <RoomScene option={{ groupId: roomId }} navigation={navigation} />);
 
 function Lights({ screen: page, state, canAdd, hasHelp }: Props & { canAdd: boolean; hasHelp: boolean }) {
   const { tiles, rows, units } = state;
