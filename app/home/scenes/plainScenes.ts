@@ -46,6 +46,8 @@ export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
   const known = knownPlainScenes();
   if (known) return known;
   const document = await loadMissing('homeScene');
+  // The home tab may have waited for them in vain.
+  if (document) changed();
   return document && inOrder(document.scenes);
 }
 

@@ -138,6 +138,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.after('refresh', REFRESH_MS, () => this.setState({ isRefreshing: false }));
     const { UUID } = AppGlobals;
     if (!isMember()) return;
+    this.showScenes();
     await ServerUtil.refreshLists();
     if (AppGlobals.UUID === UUID) void QuickSceneUtil.showShortcuts();
   }

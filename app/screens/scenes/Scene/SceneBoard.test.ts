@@ -3,6 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { homeKey, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { HomeChange } from '../../../core/HomeChange';
 import { writeHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
@@ -49,6 +50,21 @@ test('scenes that could not be read are looked for again until they are there, i
   page.unmount();
   jest.useRealTimers();
   expect([asked, isUnread, dynamic, board.state.get().dynamic?.map(({ name }) => name)]).toEqual([1, true, undefined, ['Dawn']]);
+});
+
+test('scenes that the server refused come once it answers, on the home tab too', async () => {
+  jest.useFakeTimers();
+  Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '', HOMEKIT_BTADDR: '' });
+  const list = jest.spyOn(SceneService, 'getSceneList').mockResolvedValueOnce({ error: 'try later' }).mockResolvedValueOnce({ scenes: [{ sceneId: 4, name: 'Dusk' }] } as never);
+  const told = jest.fn();
+  const stop = events.on('create', told);
+  const { page, board } = show();
+  await jest.advanceTimersByTimeAsync(4000);
+  page.unmount();
+  stop();
+  list.mockRestore();
+  jest.useRealTimers();
+  expect([board.state.get().plain?.map(({ name }) => name), told.mock.calls]).toEqual([['Dusk'], [[HomeChange.SCENES]]]);
 });
 
 test('a scene that was left half made has no name yet, and is told from the others', async () => {

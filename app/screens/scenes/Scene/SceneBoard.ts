@@ -104,7 +104,9 @@ export class SceneBoard {
   private async loadPlain(): Promise<void> {
     const isHere = stillHere();
     const scenes = await readPlainScenes();
-    if (!isHere() || !this.page.isMounted || !scenes) return;
+    if (!isHere() || !this.page.isMounted) return;
+    // The server may answer the next time.
+    if (!scenes) return this.page.after('plain', POLL_MS, () => void this.loadPlain());
     this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
     this.renewMenu();
     this.isMatched = false;
