@@ -72,7 +72,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
 
   choose(networkType: number): void {
     this.change({ networkType });
-    if (networkType !== BY_WIFI) return;
+    if (networkType !== BY_WIFI || !MeshUtil.mayEdit()) return;
     this.isTipOpen.set(!JOINS_5_GHZ.includes(this.params.appId ?? 0));
     void this.takeName();
   }
