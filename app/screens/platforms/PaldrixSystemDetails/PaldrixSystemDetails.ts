@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { keepSame } from '../../../core/same';
@@ -82,7 +83,9 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
     GateWayUtil.setWifiHomeUid(gateway.btAddr, AppGlobals.UUID);
   }
 
+  /** Away from home the phone would hear the new one alone, and lose the way to all others. */
   async add(): Promise<void> {
+    if (isOnCloud()) return void refuse('remote_control_tips3');
     if ((await HttpUtil.hasNetwork()) && this.isMounted) this.adding.open(this.kind);
   }
 
