@@ -30,8 +30,9 @@ interface Gateway2 {
   port: string;
 }
 
+/** The wind speeds of the two kinds are numbered differently. */
 const unit = (id: number, name: string, type: AirUnit['type'] = 'iracc'): AirUnit => ({
-  id, name, type, onoff: false, mode: 2, windSpeed: 2, settingTemperature: 24, environmentTemperature: 26,
+  id, name, type, onoff: false, mode: 2, windSpeed: type === 'ovd8' ? 3 : 2, settingTemperature: 24, environmentTemperature: 26,
 });
 
 function controlled(units: AirUnit[], { id, action, value, type = 'iracc' }: Record<string, unknown>): object {

@@ -170,6 +170,6 @@ test('hears the cloud of its air units, also off the LAN', async () => {
   });
   await control('airSystems/panel', 2);
   await control('lakeside/airSystem2s/name/Hall/devices/index/2', 'windSpeed');
-  expect([airSystems.units.at(-1), airSystems.units2.Hall![1]]).toMatchObject([{ type: 'ovd8', onoff: true, mode: 1, windSpeed: 2, settingTemperature: 24 }, { onoff: false, mode: 2, windSpeed: 1 }]);
-  expect([home.airSystems.at(-1), home.airSystem2Devices.at(-1)]).toMatchObject([{ onOff: true, mode: 1, windSpeed: 2 }, { onOff: false, mode: 2, windSpeed: 1 }]);
+  expect([airSystems.units.at(-1), airSystems.units2.Hall![1]]).toMatchObject([{ type: 'ovd8', onoff: true, mode: 1, windSpeed: 3, settingTemperature: 24 }, { onoff: false, mode: 2, windSpeed: 1 }]);
+  expect([home.airSystems.at(-1), home.airSystem2Devices.at(-1)]).toMatchObject([{ onOff: true, mode: 1, windSpeed: 3 }, { onOff: false, mode: 2, windSpeed: 1 }]);
 });
