@@ -32,6 +32,11 @@ export const SLATS = 1;
 export const hasSlats = ({ isGroup, pid, cid }: Pick<SceneUnitRow | SceneGroupRow, 'isGroup' | 'pid' | 'cid'>): boolean =>
   !isGroup && (DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid) || DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(pid, cid));
 
+/** What a scene switches of a sensor that comes with a load: its second unit, which no list shows. */
+export const LOAD = 1;
+export const hasLoad = ({ apperanceType, pid, cid }: Pick<SceneUnitRow, 'apperanceType' | 'pid' | 'cid'>): boolean =>
+  apperanceType === AppGlobals.SENSOR_TYPE && DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid);
+
 /** What a unit has reported last. `functionId`: whether it is a colour or a white. */
 export type Reported = Shown & Pick<UnitState, 'isLevel'> & { functionId?: number };
 

@@ -2,15 +2,16 @@ import { addAirScene } from '../../commands/airScene';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SceneItem } from '../../core/types/cloud';
-import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { unitsNow } from '../../mesh/devices/units';
 import { isOnBluetooth } from '../../mesh/road/road';
-import { airItemOf, airSettings, hasSlats, isAirRow, itemOf, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
+import { airItemOf, airSettings, hasLoad, hasSlats, isAirRow, itemOf, LOAD, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
 import { addModeGroup, programmeOf, storeItem } from './sceneStoring';
 
-/** Second unit of a sensor that comes with loads. */
-const LOAD = 1;
 const unlit = { isHsl: false, isCtl: false, isLevel: false, hue: 0, level: 0, temperature: 0, rhythmType: '' };
+
+/** It is switched on or off, and that is all. */
+export const storeSensor = (sceneId: number, row: SceneUnitRow, ackType?: number): void =>
+  storeItem({ ...row, index: hasLoad(row) ? LOAD : 0 }, sceneId, { ...itemOf(row), ...unlit }, ackType);
 
 function storeGroup(sceneId: number, row: SceneGroupRow): void {
   if (programmeOf(row) === 'mode') addModeGroup(row.controlId, sceneId, itemOf(row));
@@ -19,8 +20,7 @@ function storeGroup(sceneId: number, row: SceneGroupRow): void {
 
 function storeUnit(sceneId: number, row: SceneUnitRow): SceneItem {
   const item = itemOf(row);
-  const load = DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(row.pid, row.cid) ? LOAD : 0;
-  if (row.apperanceType === AppGlobals.SENSOR_TYPE) storeItem({ ...row, index: load }, sceneId, { ...item, ...unlit });
+  if (row.apperanceType === AppGlobals.SENSOR_TYPE) storeSensor(sceneId, row);
   else storeItem(row, sceneId, item);
   return item;
 }

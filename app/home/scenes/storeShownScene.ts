@@ -8,8 +8,9 @@ import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
 import { slatsNow, unitNow } from '../../mesh/devices/unitStates';
 import { isOnBluetooth } from '../../mesh/road/road';
-import { airItemOf, airSettings, groupValues, hasSlats, isAirRow, itemOf, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
+import { airItemOf, airSettings, groupValues, hasLoad, hasSlats, isAirRow, itemOf, LOAD, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
 import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive } from './sceneStoring';
+import { storeSensor } from './storeSetScene';
 
 /** Between two units. */
 const PAUSE_MS = 30;
@@ -42,6 +43,7 @@ function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
 
 function storePart(sceneId: number, part: Part): void {
   const { controlId, index, row } = part;
+  if (hasLoad(row)) return storeSensor(sceneId, row, AppGlobals.ACK_TYPE_REMOTE);
   const isSlats = index !== row.index;
   const { transitionTime = 0, delayTime = 0 } = isSlats ? {} : row;
   const curtain = isCurtain(row) && unitsNow().unit(controlId, row.index);
@@ -52,13 +54,14 @@ function storePart(sceneId: number, part: Part): void {
 
 /** As the unit says that it stands, which need not be what was asked of it. */
 function itemOfPart({ controlId, index, row }: Part): SceneItem {
+  if (hasLoad(row)) return itemOf(row);
   const unit = unitsNow().unit(controlId, row.index);
   const values = unit ? reportedValues(row.isHsl, isCurtain(row) ? row : unit) : row;
   return itemOf(row, index === row.index ? values : { ...values, level: unit ? slatsNow(unit) : row.angle ?? 0 }, index);
 }
 
 const partsOf = (row: SceneUnitRow): Part[] =>
-  [row.index, ...(hasSlats(row) && row.index !== SLATS ? [SLATS] : [])].map(index => ({ controlId: row.controlId, index, row }));
+  [hasLoad(row) ? LOAD : row.index, ...(hasSlats(row) && row.index !== SLATS ? [SLATS] : [])].map(index => ({ controlId: row.controlId, index, row }));
 
 /**
  * Every member keeps under the scene's number what it shows now. Ends with the items of those that have,

@@ -74,6 +74,14 @@ describe('what members show', () => {
     expect(items).toMatchObject([{ groupId: 32, onOff: true, level: 90 }]);
   });
 
+  test('is the load of a sensor that comes with one', async () => {
+    const storing = storeShownScene(7, [row(lamp, { apperanceType: 'sensor', pid: 6 })], () => true);
+    confirm(LAMP, 1);
+    await jest.advanceTimersByTimeAsync(100);
+    expect(calls()).toEqual([['sceneAddWithParameter', 1, 7, 2, [1, 0, 0, 0, 0, 0], 500, 20, 1]]);
+    expect((await storing).items).toMatchObject([{ unit: 0, onOff: true }]);
+  });
+
   test.each([
     ['ctl', [0, 1].map(ack => ['sceneAddWithParameter', 0, 7, 19, sceneState.make({ first: BleUtil.percent2Level(40), second: 700, third: 0 }), 500, 20, ack])],
     ['korrantScene8', [['sceneAddWithParameterGroup', 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 0], ['sceneAddWithParameter', 0, 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 1]]],

@@ -49,6 +49,8 @@ export type Target = (UnitTarget | GroupTarget) & Pick<UnitView, Shown> & {
   isLine?: number;
   /** Slats, in percent. */
   angle?: number;
+  /** A sensor's own load. */
+  motionOnOff?: boolean;
 } & SceneTiming;
 
 export const isAirUnit = (unit: { apperanceType: string }): unit is AirUnitView => unit.apperanceType === AppGlobals.AIR_HVAC_TYPE;

@@ -8,11 +8,12 @@ import { observable } from '../../../core/observable';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { saveDemoScene } from '../../../home/scenes/demoScene';
-import { isItemOf, type SceneUnitRow } from '../../../home/scenes/sceneRows';
+import { hasLoad, isItemOf, LOAD, type SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
 import { isAirUnit, keyOf, standingOf, type Target } from '../../choice/targets';
 import type { ValuesState } from '../../choice/TargetValues';
+import { toggleTile } from '../../lights/tiles/control';
 import { mayChangeHome } from '../../mayChangeHome';
 import { SceneValues, timingOf, type Part, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
@@ -51,8 +52,16 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   /** Who opens a scene has started it, and its curtains may still be on their way. */
   protected override begin(chosen: Part): SceneTarget | undefined {
     const row = super.begin(chosen);
-    if (row?.apperanceType === AppGlobals.CURTAIN_TYPE && this.items.all.some(item => isItemOf(row, item))) this.kept.add(keyOf(row));
-    return row;
+    if (!row) return undefined;
+    const isMember = this.items.all.some(item => isItemOf(row, item));
+    if (hasLoad(row) || (row.apperanceType === AppGlobals.CURTAIN_TYPE && isMember)) this.kept.add(keyOf(row));
+    return hasLoad(row) && !isMember ? { ...row, onOff: !!row.motionOnOff } : row;
+  }
+
+  override toggle(target: Target): void {
+    if (!hasLoad(target)) return super.toggle(target);
+    const onOff = toggleTile({ ...target, index: LOAD }, 'icon');
+    if (onOff !== undefined) this.change(target, { onOff });
   }
 
   protected override follow(row: SceneTarget): SceneTarget {
