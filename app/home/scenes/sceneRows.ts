@@ -34,7 +34,7 @@ export const hasSlats = ({ isGroup, pid, cid }: Pick<SceneUnitRow | SceneGroupRo
 
 /** What a scene switches of a sensor that comes with a load: its second unit, which no list shows. */
 export const LOAD = 1;
-export const hasLoad = ({ apperanceType, pid, cid }: Pick<SceneUnitRow, 'apperanceType' | 'pid' | 'cid'>): boolean =>
+export const hasLoad = ({ apperanceType, pid, cid }: { apperanceType: string; pid: number; cid: number }): boolean =>
   apperanceType === AppGlobals.SENSOR_TYPE && DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid);
 
 /** What a unit has reported last. `functionId`: whether it is a colour or a white. */

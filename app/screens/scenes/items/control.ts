@@ -1,4 +1,5 @@
 import { MeshUtil } from '../../../home/MeshUtil';
+import { hasLoad, LOAD } from '../../../home/scenes/sceneRows';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { DynamicSceneItem } from './sceneItem';
 
@@ -38,7 +39,7 @@ export function show({ isGroup, controlId, index, level, hue, temperature }: Sho
   }
 }
 
-export function turn({ isGroup, controlId, index }: DynamicSceneItem, onOff: boolean): void {
+export function turn({ isGroup, controlId, index, appearanceType: apperanceType, pid = 0, cid = 0 }: DynamicSceneItem, onOff: boolean): void {
   if (isGroup) MeshUtil.onOffGroup(controlId, onOff);
-  else MeshUtil.onOff(String(controlId), index, onOff);
+  else MeshUtil.onOff(String(controlId), hasLoad({ apperanceType, pid, cid }) ? LOAD : index, onOff);
 }
