@@ -30,10 +30,13 @@ export function changeDemoGroup(groupId: number, { joined, left = [] }: { joined
   }, false);
 }
 
-/** Its units leave it too: the next group may get the same id. */
+/** Its units, its tile and the scenes forget it too: the next group may get the same id. */
 export function deleteDemoGroup(groupId: number): void {
   editMesh(mesh => {
+    const isOther = ({ controlId }: { controlId: number | string }) => Number(controlId) !== groupId;
     mesh.groups = mesh.groups.filter(group => group.groupId !== groupId);
+    mesh.quick = mesh.quick.filter(isOther);
     for (const device of mesh.devices) device.group = device.group.filter(id => id !== groupId);
+    for (const scene of mesh.scene) scene.item = scene.item?.filter(isOther);
   }, false);
 }

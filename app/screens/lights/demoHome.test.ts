@@ -10,8 +10,8 @@ const home = (uuid: string) => ({
     rooms: [{ roomId: 33, name: 'Curtains', sort: 0 }, { roomId: 2, name: 'Attic', sort: 2 }, { roomId: 1, name: 'Study', sort: 1 }],
     groups: [{ groupId: 160, name: 'Spots', sort: 0 }],
     devices: [{ btAddr: 'A', index: 0, sort: 5, group: [0] }, { btAddr: 'A', index: 1, sort: 6, group: [0, 160] }, { btAddr: 'B', index: 0, sort: 7, group: [0, 160] }],
-    quick: [{ controlId: 'A' }, { controlId: 'B' }, { controlId: 'A' }],
-    scene: [{ item: [{ controlId: 'B' }, { controlId: 'A' }, { controlId: 'A' }] }, {}],
+    quick: [{ controlId: 'A' }, { controlId: 160 }, { controlId: 'A' }],
+    scene: [{ item: [{ controlId: 160 }, { controlId: 'A' }, { controlId: 'A' }] }, {}],
   }],
 });
 const homes = () => readJson('data')!.data as unknown as ReturnType<typeof home>[];
@@ -34,12 +34,12 @@ test('of a switch with several loads only the deleted one goes', () => {
 test('deleting and sorting change the current home only', () => {
   Page2Demo.deleteDevice(false, 'A');
   expect(changed()).toMatchObject({
-    devices: [{ btAddr: 'A', index: 1 }, { btAddr: 'B' }], quick: [{ controlId: 'B' }, { controlId: 'A' }], scene: [{ item: [{ controlId: 'B' }, { controlId: 'A' }] }, {}],
+    devices: [{ btAddr: 'A', index: 1 }, { btAddr: 'B' }], quick: [{ controlId: 160 }, { controlId: 'A' }], scene: [{ item: [{ controlId: 160 }, { controlId: 'A' }] }, {}],
   });
   Page2Demo.saveSort([{ isGroup: false, controlId: 'B', index: 0 }, { isGroup: false, controlId: 'gone', index: 0 }, { isGroup: true, controlId: 160, index: 0 }]);
   expect(changed()).toMatchObject({ devices: [{ sort: 6 }, { sort: 0 }], groups: [{ sort: 2 }] });
   Page2Demo.deleteDevice(true, 160);
-  expect([changed().groups, changed().devices.map(({ group }) => group)]).toEqual([[], [[0], [0]]]);
+  expect(changed()).toMatchObject({ groups: [], devices: [{ group: [0] }, { group: [0] }], quick: [{ controlId: 'A' }], scene: [{ item: [{ controlId: 'A' }] }, {}] });
 
   AppGlobals.UUID = 'unknown';
   const before = homes();
