@@ -41,11 +41,13 @@ export function renameDemoRoom(roomId: number, name: string): void {
   });
 }
 
-/** What stood in it stands in no room afterwards. */
+/** What stood in it stands in no room afterwards, and its scenes are the home's. */
 export function deleteDemoRoom(roomId: number): void {
   const faces = [roomId, ...twinsOf(roomId)];
   editRooms(mesh => {
     mesh.rooms = mesh.rooms.filter(room => !faces.includes(room.roomId));
+    mesh.quick = mesh.quick.filter(({ controlId }) => !faces.includes(Number(controlId)));
+    for (const scene of mesh.scene) if (faces.includes(scene.groupId)) scene.groupId = 0;
     for (const device of mesh.devices) device.group = device.group.filter(id => !faces.includes(id));
   });
 }

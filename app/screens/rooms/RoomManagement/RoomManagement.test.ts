@@ -159,7 +159,10 @@ describe('in the virtual experience', () => {
     expect([mesh().rooms.filter(({ name }) => name === 'Attic').map(({ roomId }) => roomId), toast()]).toEqual(id ? [[id, id + 32, id + 64], undefined] : [[], 'Beyond']);
   });
 
-  test('a deleted room leaves its devices in no room', async () => {
+  test('a deleted room leaves its devices and scenes in no room', async () => {
+    const document = readJson('data')!;
+    Object.assign(document.data[0].netData[0], { scene: [{ sceneId: 1, groupId: 1 }], quick: [{ controlId: 1 }, { controlId: 2 }] });
+    writeJson('data', document);
     const [room, next] = page.state.rooms!;
     page.chosen = room;
     const deleted = page.delete();
@@ -168,6 +171,7 @@ describe('in the virtual experience', () => {
     await deleted;
     expect([names()!.includes(room.name), names()!.includes(next.name)]).toEqual([false, true]);
     expect(new Set(mesh().devices.flatMap(({ group }) => group))).toEqual(new Set([0, 2, 3, 32, 34, 64, 66]));
+    expect([mesh().scene, mesh().quick]).toEqual([[{ sceneId: 1, groupId: 0 }], [{ controlId: 2 }]]);
     page.startSorting();
     page.sorting.move(1, 0);
     await page.saveOrder();
