@@ -12,6 +12,8 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { mqtt } from '../../platform/mqtt';
 import { GatewayHttpUtil } from '../GatewayHttpUtil';
 import { encrypt } from '../tokenCipher';
+import { ServerOpCode } from './cloudFrames';
+import { receiveMeshMessage } from './meshMessages';
 import { MqttClientUtil, MqttUtil } from '.';
 
 const HOME = 'lakeside';
@@ -66,6 +68,9 @@ test('the road through the cloud: connect, count, frames both ways', async () =>
   MqttUtil.startHomeTopic(HOME);
   expect(await counted).toBe(1);
   expect([AppGlobals.ALL_DEVICES_NUM, pinged.mock.calls]).toEqual([12, [[12]]]);
+  // As many again, but none of them has answered.
+  receiveMeshMessage({ opCode: ServerOpCode.COUNT, cmd: [], meshNum: 12 });
+  expect(pinged).toHaveBeenCalledTimes(2);
   expect(bridge.sent()).toContainEqual(['storageEnable', HOME, true]);
 
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 170])).toBe(true);

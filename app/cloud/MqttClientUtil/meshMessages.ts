@@ -18,7 +18,9 @@ export function receiveMeshMessage(message: MeshMessage): void {
 }
 
 function receiveDeviceCount(count: number): void {
-  if (count === AppGlobals.ALL_DEVICES_NUM) {
+  // The ping that began on the phone's own link may have brought no list yet.
+  const isListed = AppGlobals.ALL_DEVICES.length >= count;
+  if (count === AppGlobals.ALL_DEVICES_NUM && isListed) {
     PingUtil.PING_STATUS = PingUtil.PING_FINISH;
     // Nobody has told what lamps and curtains did before this connection.
     for (const home of [0, AppGlobals.LIGHT_GROUP_NUM]) QxBleApi.pingGroup(home);
