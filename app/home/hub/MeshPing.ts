@@ -87,6 +87,8 @@ export class MeshPing {
   /** The devices have had their time to answer once the delay has passed. */
   pingGetGroup(delayMs: number): void {
     this.page.after('pingEnd', delayMs, () => {
+      // The bridge ends its ping in a lost mesh, too.
+      if (isOnBluetooth() && AppGlobals.JOIN_MESH !== 1) return void (AppGlobals.ALL_DEVICES_NUM = 0);
       PingUtil.IS_MQTT_PING = false;
       if (!PingUtil.isListFinal()) PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
       AppGlobals.JOIN_MESH = 1;

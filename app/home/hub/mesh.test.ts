@@ -138,12 +138,13 @@ describe('the mesh', () => {
     expect([heard, AppGlobals.ALL_DEVICES_UNITS.length, hub.page.state.isJoinMesh]).toEqual([[0], 0, false]);
   });
 
-  test('does not count as joined when it was lost during its ping, and is pinged again', () => {
+  test.each([['', false], [', of which the end is told all the same', true]])('does not count as joined when it was lost during its ping%s, and is pinged again', (_, isEnded) => {
     open();
     AppGlobals.ALL_DEVICES_NUM = 7;
     hub.bridge.report('load', 0);
     AppGlobals.JOIN_MESH = 0;
     hub.bridge.report('onMeshStatus', 0);
+    if (isEnded) hub.bridge.report('load', 1);
     wait(5000);
     expect([AppGlobals.JOIN_MESH, AppGlobals.ALL_DEVICES_NUM]).toEqual([0, 0]);
   });
