@@ -248,6 +248,13 @@ describe('of panels', () => {
     expect(lists.map(shown)).toEqual([['Hall · Lounge'], [], []]);
   });
 
+  test('one that has lost its groups gets them back, its room too', () => {
+    records(122, [0]);
+    joinMesh([unit({ pid: 122, apperanceType: 'HVAC' })]);
+    open({ systemType: 'HVAC', airType: 1 });
+    expect(bridge.sent()[0]).toEqual(['setGroups', LAMP_BYTES, 0, [64, 65]]);
+  });
+
   test('a gateway panel shows those that it tells of, and not those that another panel drives', async () => {
     records(211, [...Array(64).keys(), 255]);
     join(211);

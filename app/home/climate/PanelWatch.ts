@@ -9,7 +9,7 @@ import { mayEdit } from '../../mesh/devices/lookups';
 import { unitsNow } from '../../mesh/devices/units';
 import { areIndoorUnitsChanged, indoorUnitChanged, indoorUnits, panelAirTypes, readAirStatus } from '../../mesh/frames/airPanels';
 import { addDeviceGroups } from '../configuration/configurationGroups';
-import { cachedCloudUnits } from '../data/cloudUnits';
+import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { addAirHvacUnit } from '../lists/RoomDataUtil/hvac';
 import { isSameAirUnit } from './airUnits';
 import type { DrivenUnits } from './DrivenUnits';
@@ -72,8 +72,10 @@ export class PanelWatch {
     const found = online.filter(btAddr => !this.asked.includes(btAddr));
     this.asked = online;
     for (const btAddr of found) {
-      // Questions go to the group.
-      if (!unitsNow().device(btAddr)!.group.length) addDeviceGroups(btAddr, AppGlobals.UNIT0, [AppGlobals.CURTAIN_GROUP_NUM]);
+      if (unitsNow().device(btAddr)!.group.length) continue;
+      // Questions go to the group. The cloud takes over what the panel belongs to, its room too.
+      const { group = [] } = recordOfUnit(records.ofDevice.get(btAddr), AppGlobals.UNIT0) ?? {};
+      addDeviceGroups(btAddr, AppGlobals.UNIT0, [...new Set([AppGlobals.CURTAIN_GROUP_NUM, ...group])]);
     }
     const isNew = (unit: AirUnit) => unit.isLine && unit.visible && !known.some(other => isSameAirUnit(unit, other));
     if (found.length) this.ask();
