@@ -28,12 +28,13 @@ export class KeyTypes {
     if (types && types[key] !== type) this.types.set(types.map((other, at) => (at === key ? type : other)));
   }
 
-  /** Only what the person has changed. */
-  async save(): Promise<void> {
+  /** Only what the person has changed. False when the panel has not taken it, which the person has read. */
+  async save(): Promise<boolean> {
     const types = this.types.get();
-    if (!types || types === this.stored) return;
-    if (!(await write(this.btAddr, keyTypes, { types: [...types] }))) return void refuse('toast29');
+    if (!types || types === this.stored) return true;
+    if (!(await write(this.btAddr, keyTypes, { types: [...types] }))) return refuse('toast29');
     this.stored = types;
     toastShort(MessageCatalog.t('toast28'));
+    return true;
   }
 }

@@ -290,6 +290,18 @@ test('nothing of a button reaches the home to which the person has gone meanwhil
   expect([sent(BTN_FUNC_SET), jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls]).toEqual([[], []]);
 });
 
+test('what a silent panel has not heard of a key is not followed by a success', async () => {
+  await open(215);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);
+  await answer(vendorOpcode(VENDOR_OP_LUMENO), [170, 254, 0, 0]);
+  page.chooseType();
+  pickers.SwitchBtnType!.callback(AppGlobals.BTN_TYPE_PULSED);
+  choose(AppGlobals.BTN_FUNC_NO_USE);
+  void page.confirm();
+  await pass(5000);
+  expect([toast(), sent(BTN_FUNC_SET)]).toEqual(['Operation failed', []]);
+});
+
 test('a name is saved even where nothing else can be', async () => {
   await open(82, 2);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);

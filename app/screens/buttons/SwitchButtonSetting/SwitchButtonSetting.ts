@@ -146,9 +146,9 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
     const { panel, place, name, job } = this;
     const isHere = stillHere();
     this.setState({ isSaving: true });
-    await this.keyTypes.save();
+    const areTypesSaved = await this.keyTypes.save();
     // Whatever scene a panel brings, its lamps go on answering their sensors.
-    if (isHere()) await this.saveJob(needsTargets(job.func) ? job : { ...job, sceneAuto: true });
+    if (areTypesSaved && isHere()) await this.saveJob(needsTargets(job.func) ? job : { ...job, sceneAuto: true });
     if (isHere() && !this.isKestova) {
       // On a panel that shows them, the others are drawn anew with it.
       if (name && !this.state.names) await this.loadNames();
