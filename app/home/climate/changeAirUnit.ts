@@ -4,7 +4,7 @@ import { MODE_OFF } from '../../commands/AirUtil';
 import { changePanelUnit, type AirValue } from '../../commands/changePanelUnit';
 import { climateGateway } from '../../commands/climateGateway';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, stillHere } from '../../core/conditions';
+import { stillHere } from '../../core/conditions';
 import { awaited, toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { pause } from '../../core/pause';
@@ -73,7 +73,6 @@ async function tellServer(unit: AirUnit, name: AirValue, value: number): Promise
 
 /** A panel hears it on the mesh. What stands behind an air gateway hears it from the home gateway while that answers on the LAN, else from the server. */
 async function refusalOf(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
-  if (isDemo()) return undefined;
   if (unit.type !== 'HVAC' && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tellServer(unit, name, value);
   const isTaken = unit.type === 'HVAC' ? await changePanelUnit(unit, name, value) : await tellGateway(unit, name, value) || await isDoneLate(unit, name, value);
   return isTaken ? undefined : MessageCatalog.t('toast29');

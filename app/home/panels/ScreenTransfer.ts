@@ -1,12 +1,12 @@
 import { SwitchUtil } from '../../commands/SwitchUtil';
-import { isDemo, stillHere } from '../../core/conditions';
+import { stillHere } from '../../core/conditions';
 import { awaited, toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import { keepInDemo, keptInDemo, MORE, vendorAnswerOf } from '../../mesh/control/ask';
+import { MORE, vendorAnswerOf } from '../../mesh/control/ask';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import { ANSWER_ACCEPTED } from '../../mesh/frames/setting';
-import { type ScreenEntry, ScreenRoomFrame } from '../../mesh/frames/screenRoom';
+import type { ScreenEntry } from '../../mesh/frames/screenRoom';
 import { deviceListWriting, LIST_CHUNK } from '../../mesh/frames/touchPanels';
 
 /** Long lists take a panel its time, chunk by chunk. */
@@ -17,8 +17,6 @@ const PASSES = 3;
 const ANNOUNCE = 0;
 const CHUNK = 1;
 const GIVEN_UP = -1;
-
-const IN_DEMO = 'offered';
 
 /** The latest for each panel. */
 const transfers = new Map<string, Promise<void>>();
@@ -36,10 +34,6 @@ export function transferToScreen(btAddr: string, list: readonly number[]): Promi
 }
 
 async function give(btAddr: string, list: readonly number[], isWanted: () => boolean): Promise<void> {
-  if (isDemo()) {
-    keepInDemo(btAddr, IN_DEMO, { list });
-    return toastShort(MessageCatalog.t('toast28'));
-  }
   const say = (type: number, sequence: number) => SwitchUtil.setDevicesListWithScreenQuvarro(btAddr, type, list, sequence);
   let isReady = false;
   let left = PASSES * (Math.ceil(list.length / LIST_CHUNK) + 1);
@@ -65,6 +59,5 @@ async function give(btAddr: string, list: readonly number[], isWanted: () => boo
 /** What the panel offers now; undefined when it falls silent before it has told all. */
 export async function readFromScreen(btAddr: string): Promise<ScreenEntry[] | undefined> {
   await transfers.get(btAddr);
-  if (isDemo()) return ScreenRoomFrame.read(keptInDemo<{ list: number[] }>(btAddr, IN_DEMO)?.list ?? []).entries;
   return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => SwitchUtil.getDevicesListWithScreenQuvarro(btAddr), SwitchUtil.devicesListReader(), SILENCE_MS);
 }

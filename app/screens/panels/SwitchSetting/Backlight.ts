@@ -6,7 +6,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { ask, write } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { backlightHours, panelBacklight } from '../../../mesh/frames/panels';
-import { LiveSettings } from '../../LiveSettings';
+import { LiveSettings, toldBy } from '../../LiveSettings';
 import type { SwitchSetting } from './SwitchSetting';
 
 const { isBackgroundBrightness, isLumenoRuvEriz, isTimeSetAndBackgroundBrightness } = DeviceFunctionByPidCidUtil;
@@ -29,10 +29,7 @@ export class Backlight {
         },
         write: async ({ percent }) => isDemo() || write(btAddr, panelBacklight, { backlight: BleUtil.qxPercent2Level(percent) }),
       },
-      hours: {
-        read: async () => (isDemo() ? demoBacklight(btAddr).hours : ask(btAddr, backlightHours)),
-        write: hours => write(btAddr, backlightHours, hours),
-      },
+      hours: toldBy(async () => (isDemo() ? demoBacklight(btAddr).hours : ask(btAddr, backlightHours))),
     });
   }
 
