@@ -64,7 +64,8 @@ export function unitsOf(device: SimDevice): SimUnit[] {
     unit,
     name: units > 1 ? `${device.name} ${unit + 1}` : device.name,
     appearanceType: hasLoad ? 'light' : kind,
-    groupIds,
+    // The slats of a curtain are turned by themselves, not with a room.
+    groupIds: kind === 'curtain' && unit > 0 ? [] : groupIds,
   }));
   return hasLoad ? [...loads, { unit: units, name: device.name, appearanceType: 'switch', groupIds }] : loads;
 }
