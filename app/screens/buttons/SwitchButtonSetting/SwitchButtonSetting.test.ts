@@ -4,6 +4,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import { HomeChange } from '../../../core/HomeChange';
+import { writeHome } from '../../../core/homeDocuments';
 import type { ParamsOf, RouteName } from '../../../core/routes';
 import { storeHome } from '../../../core/store.fixture';
 import type { GatewayScenes } from '../../../core/types/gateway';
@@ -300,6 +301,14 @@ test('what a silent panel has not heard of a key is not followed by a success', 
   void page.confirm();
   await pass(5000);
   expect([toast(), sent(BTN_FUNC_SET)]).toEqual(['Operation failed', []]);
+});
+
+test('scenes that have not come yet are not said to be missing', async () => {
+  writeHome('homeScene', {} as never);
+  await open(82);
+  choose(SCENE);
+  page.chooseScene();
+  expect([!!pickers.SwitchChooseScene, toast()]).toEqual([true, undefined]);
 });
 
 test('a name is saved even where nothing else can be', async () => {

@@ -38,7 +38,8 @@ export const sceneName = (home: Home, id: number): string => scenesOf(home).find
 
 /** The two scenes that every home has cannot be chosen. */
 const FIXED_SCENES = 2;
-export const hasScenesToChoose = (home: Home): boolean => scenesOf(home).length > FIXED_SCENES;
+/** While they are unread there may be some: the page of scenes asks for them again. */
+export const hasScenesToChoose = (home: Home): boolean => !home.scenes || scenesOf(home).length > FIXED_SCENES;
 
 /** Which scene of the gateway the button runs, and how. */
 export function ruleOf({ gateway }: Home, btAddr: string, button: number): KeyRule | undefined {
