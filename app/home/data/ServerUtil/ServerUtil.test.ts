@@ -202,11 +202,13 @@ describe('the picker of homes', () => {
     expect(heard).toEqual([[{ netId: '1002', name: 'Hillcrest', pwd: 'pw', uuid: 'hillcrest', netName: 'Area 1002', isHome: true }]]);
   });
 
-  test('a provider sees the current home, then all its networks in their order', async () => {
+  test('a provider sees the current home, then all its networks in their order, and nothing of a home that is gone', async () => {
     AppGlobals.AUTHORITY = 'dealer';
     const heard = hear('home_data');
     await ServerUtil.getHomes();
-    expect(heard[0].map(({ netId, isHome, sort }) => [netId, isHome, sort])).toEqual([['1003', true, 0], ['1002', false, 2], ['1003', false, 2]]);
+    AppGlobals.HOME_LIST = [];
+    await ServerUtil.getHomes();
+    expect(heard.map(rows => rows.map(({ netId, isHome, sort }) => [netId, isHome, sort]))).toEqual([[['1003', true, 0], ['1002', false, 2], ['1003', false, 2]], []]);
   });
 
   test('in a visitor\'s home the account decides, and who has none is a plain user', async () => {

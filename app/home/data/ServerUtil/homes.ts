@@ -28,7 +28,8 @@ export async function getHomes(): Promise<void> {
 export async function showNetworks(): Promise<void> {
   const homeUid = ConfigStore.getValue('homeUid');
   const position = AppGlobals.HOME_LIST.findIndex(({ uuid }) => uuid === homeUid);
-  if (position < 0) return;
+  // The home before may be gone, and nobody can enter it again.
+  if (position < 0) return void events.emit('home_data', []);
   const { uuid, name } = AppGlobals.HOME_LIST[position];
   const reply = await HomeMeshService.getHomeMeshList(uuid);
   if (reply.error || !reply.meshs || ConfigStore.getValue('homeUid') !== homeUid) return;
