@@ -94,9 +94,10 @@ export class LoginRoad {
     this.repeat();
   }
 
-  /** The account's homes are unknown so far, which does not mean that there are none. */
+  /** The account's homes are unknown so far, which does not mean that there are none. A provider chooses among them. */
   enterRemembered(): void {
-    if (this.joinRemembered()) void findHomeGateway(AppGlobals.UUID);
+    if (isProvider()) AppGlobals.HOME_LIST = readJson('homeList') ?? [];
+    else if (this.joinRemembered()) void findHomeGateway(AppGlobals.UUID);
   }
 
   private joinRemembered(): boolean {

@@ -138,11 +138,12 @@ test.each(['broker_lost', 'network_error'] as const)('%s, again and again, ends 
   expect(jest.mocked(fetch).mock.calls.map(([url]) => String(url))).toContainEqual(expect.stringContaining('api/home/v1'));
 });
 
-test('while the cloud keeps silent about the homes, the remembered one is joined', () => {
-  start({ ...atHome, customer: 'user' });
+test.each([
+  ['user', 'Main', [['switchNet', '6', '2222', 'Home', true]]], ['dealer', 'LoginNoHome', []],
+])('while the cloud keeps silent about the homes of a %s, the remembered ones count, and only a provider still chooses', (customer, screen, joined) => {
+  start({ ...atHome, customer });
   jest.advanceTimersByTime(3600);
-  expect([visited, AppGlobals.HOME_LIST]).toEqual([['Main'], homes]);
-  expect(bridge.sent()).toContainEqual(['switchNet', '6', '2222', 'Home', true]);
+  expect([visited, AppGlobals.HOME_LIST, bridge.sent().filter(([name]) => name === 'switchNet')]).toEqual([[screen], homes, joined]);
 });
 
 test('a session that ends leads to the log-in once, and again after the next log-in', () => {

@@ -147,7 +147,7 @@ export class Welcome extends Screen<WelcomeState> {
     this.setState({ isSplash: false });
     const next = screenAfterStart();
     if (!next || this.hasLeftStart) return;
-    if (next === 'Main' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
+    if (next !== 'Login' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
     if (isSplash || isLeaving) this.keepSplash(SLIDE_MS);
     this.open(next);
   }
