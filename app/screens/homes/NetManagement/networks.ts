@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { readJson, storedText } from '../../../core/ConfigStore';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { AccountMesh } from '../../../core/types/home';
@@ -36,7 +37,7 @@ export interface ConnectedNetwork {
 /** The one that the phone is in, if a home of the account has it. */
 export function connectedNetwork(): ConnectedNetwork | undefined {
   const using = storedText('using');
-  if (AppGlobals.JOIN_MESH !== 1 || !using) return undefined;
+  if (isDemo() || AppGlobals.JOIN_MESH !== 1 || !using) return undefined;
   return AppGlobals.HOME_LIST
     .flatMap(({ uuid, name, homes }) => homes.map(({ meshId, password }) => ({ name, netId: String(meshId), homeUid: uuid, password })))
     .findLast(({ netId }) => netId === using);
