@@ -41,7 +41,7 @@ export class HomeManagement extends Screen<State, Params> {
 
   readonly homeSwitch = new HomeSwitch(this, () => events.emit('home_manage_join', OWNER_UNKNOWN));
   private readonly found = new FoundHomes(this, data => this.setState({ data }), () => this.state.data ?? this.setState({ data: [] }));
-  /** A home was renamed, left or deleted on a page above this one. */
+  /** A home was made, renamed, left or deleted on a page above this one. */
   private isOutdated = false;
 
   protected override mounted(): void {
@@ -86,6 +86,8 @@ export class HomeManagement extends Screen<State, Params> {
 
   createHome(): void {
     QxBleApi.stopScanNet(0);
+    // It may be made only after the person has come back.
+    this.isOutdated = true;
     this.navigation.navigate('CreateHome', { tag: 'HomeManagement' });
   }
 }
