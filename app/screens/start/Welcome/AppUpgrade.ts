@@ -5,6 +5,7 @@ import { events } from '../../../core/events';
 import { askForUpgrade, keepUpgrade } from '../../../home/data/appUpgrade';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { OS } from '../../../platform/os';
 import type { Welcome } from './Welcome';
 
 /** A newer version of the app. An optional one is offered once, a forced one at every start. */
@@ -33,7 +34,7 @@ export class AppUpgrade {
   }
 
   install(): void {
-    QxBleApi.goToMarket(AppUpdateState.APP_UPDATE_PATH, 'android');
+    QxBleApi.goToMarket(AppUpdateState.APP_UPDATE_PATH, OS);
     this.close();
   }
 
