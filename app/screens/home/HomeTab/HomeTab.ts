@@ -172,6 +172,8 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     if (dialog === 'batch' || (dialog === 'personalVersion' && awaitsPersonalVersion())) return;
     this.cancel('connecting');
     this.setState({ dialog: undefined });
+    // None has opened whose tiles would come.
+    if (dialog === 'connecting' && this.hasNoHome) this.awaitTiles();
   }
 
   onRequestCloseAddAll(): void {
