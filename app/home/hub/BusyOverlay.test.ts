@@ -88,6 +88,16 @@ test('the dialog over a batch of new devices, which no touch closes, goes when t
   wait(0);
   expect(hub.page.state.dialog).toBeUndefined();
 
+  // Whoever says that some still flash is asked again, however long the others have been silent.
+  const asked = jest.fn();
+  hub.page.endWith(events.on('show_add_all_devices_tips', asked));
+  AppGlobals.ADD_ALL_ROOM_ID = 3;
+  hub.bridge.report('load', 1);
+  wait(29_000);
+  events.emit('loading', 6);
+  wait(5000);
+  expect(asked).toHaveBeenCalledTimes(1);
+
   // A mesh that comes and goes does not hold it for ever.
   AppGlobals.ADD_ALL_ROOM_ID = 3;
   events.emit('loading', 11);

@@ -42,6 +42,8 @@ export class Batch {
     page.on('loading', kind => {
       // Whoever tells late that all lamps are in the mesh may find the batch at its end.
       if (kind === LoadingKind.BATCH) this.endAfter(isAddingAll() ? QUIET_MS : 0);
+      // Some still flash, and the person is asked about them again: only the last answer stops the mesh.
+      else if (kind === LoadingKind.ADD_ALL && page.isPending('batch')) this.endAfter(QUIET_MS);
     });
     page.endWith(QxBleApi.on('load', phase => (phase === 0 || phase === 1) && this.addAllDevices(QUIET_MS)));
     page.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.LOST && this.addAllDevices(QUIET_MS)));
