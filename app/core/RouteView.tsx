@@ -104,11 +104,11 @@ function Loaded({ name }: { name: RouteName }) {
   return screen instanceof Promise ? <Frame name={name} /> : <screen.default />;
 }
 
-/** The screen of a route, loaded when it is first drawn. */
-export function RouteView({ name }: { name: RouteName }) {
+/** The screen of a route, loaded when it is first drawn. `onFailure`: takes it away where it is only a part of a page. */
+export function RouteView({ name, onFailure }: { name: RouteName; onFailure?: () => void }) {
   const navigation = useNavigation();
   return (
-    <Guard name={name} navigation={navigation} onFailure={() => navigation.canGoBack() && navigation.goBack()}>
+    <Guard name={name} navigation={navigation} onFailure={onFailure ?? (() => void (navigation.canGoBack() && navigation.goBack()))}>
       <Loaded name={name} />
     </Guard>
   );

@@ -1,8 +1,38 @@
-import { act } from '@testing-library/react-native';
+import 'react-native-gesture-handler/jestSetup';
+import { useNavigation } from '@react-navigation/native';
+import { act, configure, fireEvent, render, screen } from '@testing-library/react-native';
+import { useEffect } from 'react';
+import { Text } from 'react-native';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { AppStackNavigator } from '../../../core/AppStackNavigator';
 import { events } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Main } from './Main';
+
+// A page slides in in real time.
+configure({ asyncUtilTimeout: 10_000 });
+
+jest.mock('react-native-safe-area-context', () => require('react-native-safe-area-context/jest/mock').default);
+
+let mockIsOffline = true;
+const mockAccount = () => <Text>account</Text>;
+
+jest.mock('../../../core/routes', () => ({
+  ...jest.requireActual('../../../core/routes'),
+  routes: {
+    Welcome: async () => ({ default: MockStart }), Main: async () => require('./index'), Page1: async () => ({ default: () => null }),
+    Page5: async () => {
+      if (mockIsOffline) throw new Error('offline');
+      return { default: mockAccount };
+    },
+  },
+}));
+
+function MockStart() {
+  const { navigate } = useNavigation() as { navigate(route: string): void };
+  useEffect(() => navigate('Main'), [navigate]);
+  return null;
+}
 
 const open = () => {
   const main = new Main({}, { navigate: jest.fn(), push: jest.fn(), goBack: jest.fn(), pop: jest.fn(), popToTop: jest.fn() });
@@ -61,4 +91,17 @@ test('a new language redraws the titles; an unknown one changes nothing', () => 
   expect([titles(main)[0], main.state.language]).toEqual(['首頁', 7]);
   events.emit('setLanguage', 2);
   MessageCatalog.locale = before;
+});
+
+test('a tab whose page does not come leads to the home tab, and is tried again when it is pressed again', async () => {
+  const error = jest.spyOn(console, 'error').mockImplementation();
+  render(<AppStackNavigator />);
+  const press = async () => fireEvent.press(await screen.findByRole('tab', { name: 'Mine' }));
+  await press();
+  await screen.findByText('Operation failed');
+  expect(screen.getByRole('tab', { name: 'Home', selected: true })).toBeTruthy();
+  mockIsOffline = false;
+  await press();
+  await screen.findByText('account');
+  error.mockRestore();
 });

@@ -80,4 +80,10 @@ export class Main extends Screen<MainState, { tag?: string }> {
     const { opened } = this.state;
     if (!opened.includes(page)) this.setState({ opened: [...opened, page] });
   }
+
+  /** One that could not be loaded or drawn. It is tried again when it is next asked for. */
+  close(page: RouteName): void {
+    this.setState({ opened: this.state.opened.filter(other => other !== page) });
+    if (this.state.selectedTab === page.toLowerCase()) this.press(1);
+  }
 }

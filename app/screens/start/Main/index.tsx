@@ -26,8 +26,8 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
   const { bottom } = useInsets();
   const tabs = main.visibleTabs();
   const inFront = state.opened.find(page => page.toLowerCase() === state.selectedTab);
-  // What nobody has asked for yet is drawn between all else.
-  const drawn = useDeferredValue(state.opened);
+  // What nobody has asked for yet is drawn between all else. What was closed goes at once.
+  const drawn = useDeferredValue(state.opened).filter(page => state.opened.includes(page));
   const opened = inFront && !drawn.includes(inFront) ? state.opened : drawn;
   return (
     <View style={styles.fill}>
@@ -37,7 +37,7 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
           const isInFront = page === inFront;
           return (
             <View key={page} style={isInFront ? styles.fill : styles.behind}>
-              <FollowUnits when={isInFront}><RouteView name={page} /></FollowUnits>
+              <FollowUnits when={isInFront}><RouteView name={page} onFailure={page === 'Page1' ? undefined : () => main.close(page)} /></FollowUnits>
             </View>
           );
         })}
