@@ -2,7 +2,6 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { RequestPermissionUtil } from '../../../core/permissions';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { requestPermissions } from '../../../platform/permissions';
 import type { Welcome } from './Welcome';
 
@@ -51,7 +50,5 @@ export class Permissions {
   done(): void {
     this.page.cancel('permissions');
     if (this.page.state.dialog === 'permissions') this.page.closeDialog();
-    // The notes have taken the place of the word about it.
-    if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
   }
 }

@@ -237,7 +237,10 @@ export class Welcome extends Screen<WelcomeState> {
   }
 
   closeDialog(): void {
+    const { dialog } = this.state;
     this.setState({ dialog: undefined });
+    // The notes have taken the place of the word about it.
+    if (dialog === 'permissions' && RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
   }
 
   // the ways in
