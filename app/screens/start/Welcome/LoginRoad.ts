@@ -96,8 +96,12 @@ export class LoginRoad {
 
   /** The account's homes are unknown so far, which does not mean that there are none. A provider chooses among them. */
   enterRemembered(): void {
-    if (isProvider()) AppGlobals.HOME_LIST = readJson('homeList') ?? [];
-    else if (this.joinRemembered()) void findHomeGateway(AppGlobals.UUID);
+    if (isProvider()) {
+      AppGlobals.HOME_LIST = readJson('homeList') ?? [];
+      forgetStoredHome();
+    } else if (this.joinRemembered()) {
+      void findHomeGateway(AppGlobals.UUID);
+    }
   }
 
   private joinRemembered(): boolean {

@@ -139,11 +139,11 @@ test.each(['broker_lost', 'network_error'] as const)('%s, again and again, ends 
 });
 
 test.each([
-  ['user', 'Main', [['switchNet', '6', '2222', 'Home', true]]], ['dealer', 'LoginNoHome', []],
-])('while the cloud keeps silent about the homes of a %s, the remembered ones count, and only a provider still chooses', (customer, screen, joined) => {
+  ['user', 'Main', 'h', [['switchNet', '6', '2222', 'Home', true]]], ['dealer', 'LoginNoHome', '0', []],
+])('while the cloud keeps silent about the homes of a %s, the remembered ones count, and only a provider still chooses', (customer, screen, home, joined) => {
   start({ ...atHome, customer });
   jest.advanceTimersByTime(3600);
-  expect([visited, AppGlobals.HOME_LIST, bridge.sent().filter(([name]) => name === 'switchNet')]).toEqual([[screen], homes, joined]);
+  expect([visited, AppGlobals.HOME_LIST, ConfigStore.getValue('homeUid'), bridge.sent().filter(([name]) => name === 'switchNet')]).toEqual([[screen], homes, home, joined]);
 });
 
 test('a session that ends leads to the log-in once, and again after the next log-in', () => {
