@@ -33,6 +33,9 @@ interface State {
 const REFRESH_MS = 2000;
 const OWNER_UNKNOWN = 0;
 
+/** A home without a mesh is still being made. */
+const countFinished = () => accountHomes().filter(({ meshs }) => meshs.length).length;
+
 const mayCreate = () => isProvider() && UserAuthorities.USER_AUTHORITIES.includes(HOME_CREATE);
 
 /** The homes of the account. A service provider sees those nearby, and chooses here where to work. */
@@ -41,8 +44,9 @@ export class HomeManagement extends Screen<State, Params> {
 
   readonly homeSwitch = new HomeSwitch(this, () => events.emit('home_manage_join', OWNER_UNKNOWN));
   private readonly found = new FoundHomes(this, data => this.setState({ data }), () => this.state.data ?? this.setState({ data: [] }));
-  /** A home was made, renamed, left or deleted on a page above this one. */
+  /** A home was renamed, left or deleted on a page above this one. */
   private isOutdated = false;
+  private finished = countFinished();
 
   protected override mounted(): void {
     this.homeSwitch.listen();
@@ -67,8 +71,11 @@ export class HomeManagement extends Screen<State, Params> {
   }
 
   private listChanged(): void {
-    if (isProvider() && this.isOutdated) this.found.scan();
+    const finished = countFinished();
+    // Whoever has left the page of a new home while it was made finds it here.
+    if (isProvider() && (this.isOutdated || finished > this.finished)) this.found.scan();
     this.isOutdated = false;
+    this.finished = finished;
     this.rebuild();
   }
 
@@ -86,8 +93,6 @@ export class HomeManagement extends Screen<State, Params> {
 
   createHome(): void {
     QxBleApi.stopScanNet(0);
-    // It may be made only after the person has come back.
-    this.isOutdated = true;
     this.navigation.navigate('CreateHome', { tag: 'HomeManagement' });
   }
 }
