@@ -99,6 +99,7 @@ export class LoginRoad {
     if (isProvider()) {
       AppGlobals.HOME_LIST = readJson('homeList') ?? [];
       forgetStoredHome();
+      this.repeat();
     } else if (this.joinRemembered()) {
       void findHomeGateway(AppGlobals.UUID);
     }
