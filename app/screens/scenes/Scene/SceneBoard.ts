@@ -56,6 +56,7 @@ interface BoardState {
 }
 
 const POLL_MS = 3000;
+const MOST_POLL_MS = 30_000;
 const ID_BYTES = 4;
 
 /** The home's scenes of every kind, or those of one room: tiles that start them, and what a long press offers. */
@@ -101,12 +102,12 @@ export class SceneBoard {
     this.state.set({ ...this.state.get(), ...change });
   }
 
-  private async loadPlain(): Promise<void> {
+  private async loadPlain(againMs = POLL_MS): Promise<void> {
     const isHere = stillHere();
     const scenes = await readPlainScenes();
     if (!isHere() || !this.page.isMounted) return;
-    // The server may answer the next time.
-    if (!scenes) return this.page.after('plain', POLL_MS, () => void this.loadPlain());
+    // The server may answer the next time. One that refuses for good is asked ever less often.
+    if (!scenes) return this.page.after('plain', againMs, () => void this.loadPlain(Math.min(2 * againMs, MOST_POLL_MS)));
     this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
     this.renewMenu();
     this.isMatched = false;
