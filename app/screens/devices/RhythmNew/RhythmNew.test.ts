@@ -144,6 +144,20 @@ test('who leaves in the middle of a test leaves the lamp with the light and the 
   expect(calls().filter(name => name !== 'allDevicesStatus')).toEqual(['dynamicFastSet', 'onoffSetWithGroups', 'dynamicSet 0']);
 });
 
+test('a lamp that is just given its new rhythm after a test gets no fixed light on top', async () => {
+  const { page, pass, answer } = await open();
+  AppGlobals.ALL_DEVICES_UNITS = [unit({ onOff: true, level: 40 })];
+  await answer(VALUE);
+  void page.test();
+  await pass(2500);
+  page.change({ isOn: true });
+  void page.save();
+  await pass(500);
+  calls();
+  page.unmount();
+  expect(calls().filter(name => name.includes('Set'))).toEqual(['dynamicFastSet']);
+});
+
 test('a lamp that another phone gives a new rhythm meanwhile is left with that one, and what was changed here stays', async () => {
   const { page, pass, answer } = await open();
   const setElsewhere = async (enable: number) => {

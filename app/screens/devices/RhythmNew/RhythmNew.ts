@@ -164,10 +164,10 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
 
   /** The lamps are again as they were, unless they are just being given the new rhythm. Another home may have a group of the same number. */
   protected override unmounted(): void {
-    const { kept, state: { isSaving } } = this;
+    const { kept, state: { isSaving, value } } = this;
     if (!this.isHere()) return;
     this.loopTest.end();
-    this.preview.end(kept);
+    this.preview.end(isSaving ? value : kept);
     if (this.isTried && !isSaving && kept && hasPosition()) this.sender.send(kept, sunTimesOfYear());
   }
 }
