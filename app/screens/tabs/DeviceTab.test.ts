@@ -1,5 +1,6 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { LoginStatus } from '../../core/conditions';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
@@ -86,6 +87,16 @@ test('while the rooms cannot be read the curtains are there, and new ones are ad
   page.choosePage(0);
   await rest();
   expect([page.state.roomName, page.state.tiles.length]).toEqual(['Study', 1]);
+});
+
+test('rooms that the server refused come as soon as the person looks at the tab again', async () => {
+  ConfigStore.putValue(homeKey('home', 'homeGroup'), '');
+  AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_IN;
+  await open();
+  jest.mocked(GroupService.getGroupList).mockResolvedValue(rooms as never);
+  events.emit('custom_tab_bar', page.tabNumber);
+  await rest();
+  expect(page.state.roomName).toBe('Study');
 });
 
 test('a room that is renamed while the devices are still being asked has its new name', async () => {

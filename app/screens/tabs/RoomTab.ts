@@ -1,9 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
+import { isDemo, isMember } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import type { RoomRef } from '../../core/events';
 import { isJoined, refuse } from '../../core/guards';
 import { HomeChange } from '../../core/HomeChange';
+import { readHome } from '../../core/homeDocuments';
 import { mainFrame } from '../../core/mainFrame';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
@@ -223,7 +224,9 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   /** However the person came back, the room is built anew. */
   private returned(): void {
     this.isAway = false;
-    if (this.hasMissedSync) this.room.loadRooms();
+    // The server may have refused them when the home was opened.
+    const isUnread = isMember() && !readHome('homeGroup');
+    if (this.hasMissedSync || isUnread) this.room.loadRooms();
     else this.room.reload();
     this.hasMissedSync = false;
   }
