@@ -10,8 +10,7 @@ import { addModeGroup, programmeOf, storeItem } from './sceneStoring';
 const unlit = { isHsl: false, isCtl: false, isLevel: false, hue: 0, level: 0, temperature: 0, rhythmType: '' };
 
 /** It is switched on or off, and that is all. */
-export const storeSensor = (sceneId: number, row: SceneUnitRow, ackType?: number): void =>
-  storeItem({ ...row, index: hasLoad(row) ? LOAD : 0 }, sceneId, { ...itemOf(row), ...unlit }, ackType);
+export const sensorItemOf = (row: SceneUnitRow): SceneItem => ({ ...itemOf(row), ...unlit });
 
 function storeGroup(sceneId: number, row: SceneGroupRow): void {
   if (programmeOf(row) === 'mode') addModeGroup(row.controlId, sceneId, itemOf(row));
@@ -20,7 +19,7 @@ function storeGroup(sceneId: number, row: SceneGroupRow): void {
 
 function storeUnit(sceneId: number, row: SceneUnitRow): SceneItem {
   const item = itemOf(row);
-  if (row.apperanceType === AppGlobals.SENSOR_TYPE) storeSensor(sceneId, row);
+  if (row.apperanceType === AppGlobals.SENSOR_TYPE) storeItem({ ...row, index: hasLoad(row) ? LOAD : 0 }, sceneId, sensorItemOf(row));
   else storeItem(row, sceneId, item);
   return item;
 }

@@ -10,7 +10,7 @@ import { slatsNow, unitNow } from '../../mesh/devices/unitStates';
 import { isOnBluetooth } from '../../mesh/road/road';
 import { airItemOf, airSettings, groupValues, hasLoad, hasSlats, isAirRow, itemOf, LOAD, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
 import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive } from './sceneStoring';
-import { storeSensor } from './storeSetScene';
+import { sensorItemOf } from './storeSetScene';
 
 /** Between two units. */
 const PAUSE_MS = 30;
@@ -43,10 +43,11 @@ function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
 
 function storePart(sceneId: number, part: Part): void {
   const { controlId, index, row } = part;
-  if (hasLoad(row)) return storeSensor(sceneId, row, AppGlobals.ACK_TYPE_REMOTE);
+  const unit = unitsNow().unit(controlId, row.index);
+  if (unit && hasLoad(row)) return storeOrDrive({ ...unit, index }, sceneId, sensorItemOf(row), AppGlobals.ACK_TYPE_REMOTE);
   const isSlats = index !== row.index;
   const { transitionTime = 0, delayTime = 0 } = isSlats ? {} : row;
-  const curtain = isCurtain(row) && unitsNow().unit(controlId, row.index);
+  const curtain = isCurtain(row) && unit;
   if (!isSlats && programmeOf(row)) storeItem(row, sceneId, itemOf(row), AppGlobals.ACK_TYPE_REMOTE);
   else if (curtain) storeOrDrive({ ...curtain, index }, sceneId, { ...itemOfPart(part), transitionTime, delayTime, rhythmType: '' }, AppGlobals.ACK_TYPE_REMOTE);
   else addScene(controlId, index, sceneId, transitionTime, delayTime);

@@ -74,11 +74,16 @@ describe('what members show', () => {
     expect(items).toMatchObject([{ groupId: 32, onOff: true, level: 90 }]);
   });
 
-  test('is the load of a sensor that comes with one', async () => {
-    const storing = storeShownScene(7, [row(lamp, { apperanceType: 'sensor', pid: 6 })], () => true);
+  test.each([
+    ['', ['sceneAddWithParameters'], ['sceneAddWithParameter', 1, 7, 2, [1, 0, 0, 0, 0, 0], 500, 20, 1]],
+    [', which older firmware is driven into', [], ['sceneAdd', 1, 7, 500, 20, 1]],
+  ])('is the load of a sensor that comes with one%s', async (_, deviceFunction, told) => {
+    const sensor = { ...lamp, apperanceType: 'sensor', pid: 6, deviceFunction } as const;
+    joinMesh([sensor]);
+    const storing = storeShownScene(7, [row(sensor)], () => true);
     confirm(LAMP, 1);
     await jest.advanceTimersByTimeAsync(100);
-    expect(calls()).toEqual([['sceneAddWithParameter', 1, 7, 2, [1, 0, 0, 0, 0, 0], 500, 20, 1]]);
+    expect(calls()).toEqual([told]);
     expect((await storing).items).toMatchObject([{ unit: 0, onOff: true }]);
   });
 
