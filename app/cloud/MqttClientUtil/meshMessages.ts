@@ -18,6 +18,8 @@ export function receiveMeshMessage(message: MeshMessage): void {
 }
 
 function receiveDeviceCount(count: number): void {
+  // Whoever was about to join by themselves takes the cloud's road now, on which the devices are asked.
+  events.emit('mesh_status', 1);
   // The ping that began on the phone's own link may have brought no list yet.
   const isListed = AppGlobals.ALL_DEVICES.length >= count;
   if (count === AppGlobals.ALL_DEVICES_NUM && isListed) {
@@ -35,5 +37,4 @@ function receiveDeviceCount(count: number): void {
     getAllDevices('MqttClientUtil');
   }
   RemoteUtil.setDevicesNum(count);
-  events.emit('mesh_status', 1);
 }

@@ -1,4 +1,6 @@
 import { gateWayGet } from '../../cloud/HttpUtil/gateway';
+import { ServerOpCode } from '../../cloud/MqttClientUtil/cloudFrames';
+import { receiveMeshMessage } from '../../cloud/MqttClientUtil/meshMessages';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
@@ -283,8 +285,9 @@ test('over a slow network the cloud leads home also after the phone has begun to
   AppGlobals.JOIN_MESH = 0;
   await jest.advanceTimersByTimeAsync(8500);
   expect(road()).toBe('bluetooth');
-  // The answer to the count.
-  events.emit('mesh_status', 1);
+  bridge.sent();
+  receiveMeshMessage({ opCode: ServerOpCode.COUNT, cmd: [], meshNum: 12 });
+  expect(bridge.sent().map(([name]) => name).filter(name => ['setDataTransmitByBLE', 'pingDelay'].includes(name))).toEqual(['setDataTransmitByBLE', 'pingDelay']);
   for (const status of [3, 4]) bridge.report('onMeshStatus', status);
   expect([road(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
   bridge.report('onMeshStatus', 1);
