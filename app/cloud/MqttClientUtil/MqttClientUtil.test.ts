@@ -68,9 +68,15 @@ test('the road through the cloud: connect, count, frames both ways', async () =>
   MqttUtil.startHomeTopic(HOME);
   expect(await counted).toBe(1);
   expect([AppGlobals.ALL_DEVICES_NUM, pinged.mock.calls]).toEqual([12, [[12]]]);
-  // As many again, but none of them has answered.
-  receiveMeshMessage({ opCode: ServerOpCode.COUNT, cmd: [], meshNum: 12 });
-  expect(pinged).toHaveBeenCalledTimes(2);
+  // As many again are asked anew while they may still answer, and never from home.
+  const { PING_FINISH } = PingUtil;
+  for (const [PING_STATUS, JOIN_MESH, pings] of [[0, 0, 2], [PING_FINISH, 0, 2], [0, 1, 2]]) {
+    Object.assign(PingUtil, { PING_STATUS });
+    Object.assign(AppGlobals, { JOIN_MESH });
+    receiveMeshMessage({ opCode: ServerOpCode.COUNT, cmd: [], meshNum: 12 });
+    expect(pinged).toHaveBeenCalledTimes(pings);
+  }
+  AppGlobals.JOIN_MESH = 0;
   expect(bridge.sent()).toContainEqual(['storageEnable', HOME, true]);
 
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 170])).toBe(true);

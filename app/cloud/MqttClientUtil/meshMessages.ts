@@ -4,6 +4,7 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isAtHome } from '../../mesh/road/road';
 import { ServerOpCode, fromCloud } from './cloudFrames';
 import type { MeshMessage } from './messages';
 
@@ -18,11 +19,12 @@ export function receiveMeshMessage(message: MeshMessage): void {
 }
 
 function receiveDeviceCount(count: number): void {
+  // The phone has found another way meanwhile, and counts there.
+  if (isAtHome()) return;
   // Whoever was about to join by themselves takes the cloud's road now, on which the devices are asked.
   events.emit('mesh_status', 1);
   // The ping that began on the phone's own link may have brought no list yet.
-  const isListed = AppGlobals.ALL_DEVICES.length >= count;
-  if (count === AppGlobals.ALL_DEVICES_NUM && isListed) {
+  if (count === AppGlobals.ALL_DEVICES_NUM && !PingUtil.awaitsDevices()) {
     PingUtil.PING_STATUS = PingUtil.PING_FINISH;
     // Nobody has told what lamps and curtains did before this connection.
     for (const home of [0, AppGlobals.LIGHT_GROUP_NUM]) QxBleApi.pingGroup(home);
