@@ -84,11 +84,19 @@ export class MeshPing {
     return AppGlobals.ALL_DEVICES.length === AppGlobals.ALL_DEVICES_NUM ? 2000 : 200;
   }
 
+  /** The bridge tells there, too, how its ping goes on and ends. */
+  get isInLostMesh(): boolean {
+    return isOnBluetooth() && AppGlobals.JOIN_MESH !== 1;
+  }
+
   /** The devices have had their time to answer once the delay has passed. */
   pingGetGroup(delayMs: number): void {
     this.page.after('pingEnd', delayMs, () => {
-      // The bridge ends its ping in a lost mesh, too.
-      if (isOnBluetooth() && AppGlobals.JOIN_MESH !== 1) return void (AppGlobals.ALL_DEVICES_NUM = 0);
+      if (this.isInLostMesh) {
+        AppGlobals.ALL_DEVICES_NUM = 0;
+        PingUtil.PING_STATUS = 0;
+        return;
+      }
       PingUtil.IS_MQTT_PING = false;
       if (!PingUtil.isListFinal()) PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
       AppGlobals.JOIN_MESH = 1;

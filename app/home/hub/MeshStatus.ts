@@ -37,7 +37,7 @@ export class MeshStatus {
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {
       if (!isBehind(status) && !ReplaceUtil.isAway && !isOnLan() && (!isReachedByCloud() || status === MeshState.JOINED)) this.byBluetooth(status);
     }));
-    this.page.endWith(QxBleApi.on('load', () => this.page.cancel('meshLoss')));
+    this.page.endWith(QxBleApi.on('load', () => this.ping.isInLostMesh || this.page.cancel('meshLoss')));
     this.page.endWith(atEndOf('mesh', () => this.page.cancel('meshLoss')));
     this.page.on('mesh_status', status => this.byGateway(status === 1));
   }

@@ -147,6 +147,8 @@ describe('the mesh', () => {
     if (isEnded) hub.bridge.report('load', 1);
     wait(5000);
     expect([AppGlobals.JOIN_MESH, AppGlobals.ALL_DEVICES_NUM]).toEqual([0, 0]);
+    wait(15_000);
+    expect(hub.page.state.isJoinMesh).toBe(false);
   });
 
   test('does not count as joined either when it was left during its ping', () => {
