@@ -303,12 +303,16 @@ test('what a silent panel has not heard of a key is not followed by a success', 
   expect([toast(), sent(BTN_FUNC_SET)]).toEqual(['Operation failed', []]);
 });
 
-test('scenes that have not come yet are not said to be missing', async () => {
+test('scenes that have not come yet are not said to be missing, and have their names as soon as they are there', async () => {
   writeHome('homeScene', {} as never);
   await open(82);
   choose(SCENE);
   page.chooseScene();
   expect([!!pickers.SwitchChooseScene, toast()]).toEqual([true, undefined]);
+  writeHome('homeScene', { scenes: [{ sceneId: 7, name: 'Evening' }] } as never);
+  events.emit('create', HomeChange.SCENES);
+  pickers.SwitchChooseScene!.callback(7 as never, 'scene');
+  expect(page.sceneName).toBe('Evening');
 });
 
 test('a name is saved even where nothing else can be', async () => {

@@ -1,11 +1,12 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { HomeChange } from '../../../core/HomeChange';
 import type { Screen } from '../../../core/Screen';
 import type { ListedUnit } from '../../../core/types/mesh';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { matchGatewayScenes, mayMatchScenes, readMusic } from '../../../home/scenes/matchGatewayScenes';
-import { readPlainScenes } from '../../../home/scenes/plainScenes';
+import { knownPlainScenes, readPlainScenes } from '../../../home/scenes/plainScenes';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { followUnits, keyOf, readTargets, recordedUnit } from '../../choice/targets';
 import type { Home } from './stored';
@@ -32,4 +33,9 @@ async function readScenes(know: (part: Home) => void): Promise<void> {
 export function followHome(page: Screen<object>, know: (part: Home) => void): void {
   followUnits(page, 'all_devices', listed => void readAllTargets(listed).then(targets => targets && know({ targets })));
   void readScenes(know);
+  // They may come only while the person is choosing one.
+  page.on('create', change => {
+    const scenes = change === HomeChange.SCENES ? knownPlainScenes() : undefined;
+    if (scenes) know({ scenes });
+  });
 }
