@@ -26,10 +26,13 @@ interface Part {
 /** One on its way would store where it is, and not where it was sent. So it is told its part. */
 const isCurtain = ({ apperanceType }: Pick<UnitState, 'apperanceType'>): boolean => apperanceType === AppGlobals.CURTAIN_TYPE;
 
+/** Its last touch may be so recent that the phone has not heard the answer yet. */
+const asAsked = <Unit extends UnitState>(unit: Unit): Unit => ({ ...unit, ...unitNow(unit) });
+
 /** Groups never answer. */
 function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
   const { controlId, transitionTime = 0, delayTime = 0 } = row;
-  const members = unitsNow().group(controlId).map(member => (isCurtain(member) ? { ...member, ...unitNow(member) } : member));
+  const members = unitsNow().group(controlId).map(asAsked);
   switch (programmeOf(row)) {
     case 'mode': addModeGroup(controlId, sceneId, itemOf(row)); break;
     // One that is off still tells how bright it was last.
@@ -57,7 +60,7 @@ function storePart(sceneId: number, part: Part): void {
 function itemOfPart({ controlId, index, row }: Part): SceneItem {
   if (hasLoad(row)) return itemOf(row);
   const unit = unitsNow().unit(controlId, row.index);
-  const values = unit ? reportedValues(row.isHsl, isCurtain(row) ? row : unit) : row;
+  const values = unit ? reportedValues(row.isHsl, isCurtain(row) ? row : asAsked(unit)) : row;
   return itemOf(row, index === row.index ? values : { ...values, level: unit ? slatsNow(unit) : row.angle ?? 0 }, index);
 }
 

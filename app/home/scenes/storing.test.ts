@@ -1,8 +1,9 @@
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { forgetMesh } from '../../core/lifetimes';
 import { storeHome } from '../../core/store.fixture';
 import type { SceneItem } from '../../core/types/cloud';
-import { levelGroupCurtain } from '../../mesh/control/control';
+import { level, levelGroupCurtain } from '../../mesh/control/control';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
@@ -37,7 +38,10 @@ const calls = () => bridge.sent().filter(([name]) => name.startsWith('scene')).m
 
 describe('what members show', () => {
   beforeEach(() => jest.useFakeTimers());
-  afterEach(() => jest.useRealTimers());
+  afterEach(() => {
+    forgetMesh();
+    jest.useRealTimers();
+  });
 
   const confirm = (address: string, unitIndex: number) => bridge.report('onSceneRegStoreStatus', { status: 0, srcType: 2, addr: bytes(address), unitIndex });
 
@@ -72,6 +76,14 @@ describe('what members show', () => {
     const { items } = await storeShownScene(7, [{ ...row(blind), isGroup: true, controlId: 32, index: 0 }], () => true);
     expect(calls()).toEqual([['sceneAddGroup', 7, 500, 20], [...curtainAt(90)[0].slice(0, -1), 0]]);
     expect(items).toMatchObject([{ groupId: 32, onOff: true, level: 90 }]);
+  });
+
+  test('is what a lamp was told last, although the phone has not heard its answer', async () => {
+    level(LAMP, 0, 70, 1);
+    const storing = storeShownScene(7, [group(), row(lamp)], () => true);
+    confirm(LAMP, 0);
+    await jest.advanceTimersByTimeAsync(100);
+    expect((await storing).items.map(item => item.level)).toEqual([70, 70]);
   });
 
   test.each([
