@@ -29,6 +29,8 @@ test.each<[string, boolean, Partial<Reported>, object]>([
 test('a group is stored as the last of its brightest members, whatever its row says', () => {
   const members = [shown({ level: 30 }), shown({ level: 80, temperature: 1 }), shown({ level: 80, temperature: 2 })];
   expect(groupValues(group(160, { level: 100 }), members)).toMatchObject({ level: 80, temperature: 2 });
+  const dimmer = shown({ level: 90, functionId: 3, temperature: 0, hue: 0 });
+  expect(groupValues(group(160), [{ ...members[1], isCtl: true }, dimmer])).toMatchObject({ level: 90, temperature: 1, hue: -1 });
   expect(itemOf(group(160), groupValues(group(160), []))).toEqual({
     destType: 'group', groupId: 160, name: 'Group', appearanceType: 'light', isHsl: true, isCtl: true, isLevel: true, onOff: true, level: 60,
     temperature: 7000, hue: 900, saturation: 50, transitionTime: 500, delayTime: 2000, deltaUV: 2, rhythmType: 'ctl', airType: '',

@@ -46,10 +46,19 @@ export const reportedValues = (isHsl: boolean, { onOff, isLevel, level, temperat
   ...(isHsl && functionId !== AppGlobals.QX_PROFILE_FUNCTION_ID_CTL ? { temperature: -1, hue } : { temperature, hue: -1 }),
 });
 
-/** A group has the values of its brightest member; of equally bright ones the last counts. */
-export const groupValues = (row: SceneGroupRow, members: readonly Reported[]): Shown => members
-  .map(member => reportedValues(row.isHsl, member))
-  .reduce<Shown | undefined>((brightest, member) => (brightest && brightest.level > member.level ? brightest : member), undefined) ?? row;
+type Member = Reported & Partial<Pick<UnitState, 'isHsl' | 'isCtl'>>;
+
+/** Of equally bright ones the last counts. */
+const brightest = ({ isHsl }: SceneGroupRow, members: readonly Reported[]): Shown | undefined => members
+  .map(member => reportedValues(isHsl, member))
+  .reduce<Shown | undefined>((found, member) => (found && found.level > member.level ? found : member), undefined);
+
+/** A group has the values of its brightest member. One that can only be dimmed says nothing about the colour of the others. */
+export function groupValues(row: SceneGroupRow, members: readonly Member[]): Shown {
+  const shown = brightest(row, members) ?? row;
+  const coloured = brightest(row, members.filter(({ isHsl, isCtl }) => isHsl || isCtl)) ?? shown;
+  return { ...coloured, onOff: shown.onOff, level: shown.level };
+}
 
 /** The item of a lamp, a curtain or a group that takes these values. */
 export function itemOf(row: SceneUnitRow | SceneGroupRow, { onOff, level, temperature, hue, saturation, deltaUv = 0 }: Shown = row, unit = row.index): SceneItem {
