@@ -210,11 +210,13 @@ test('an offline device is forgotten at once, in every list and scene', async ()
 test('a hidden load takes only itself out of the scenes; when the server refuses, nothing changes', async () => {
   const address = device();
   fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'no', times: 1 });
+  store('homeScene', { scenes: fixture.home.scenes });
+  const forgotten = () => bridge.sent().filter(([name]) => name === 'sceneDel').map(([, , unit]) => unit);
   expect(await hideSwitchLoad(address, 1)).toBe('no');
-  expect(itemsLeft()[0]).toHaveLength(3);
+  expect([itemsLeft()[0].length, forgotten()]).toEqual([3, []]);
   expect(await hideSwitchLoad(address, 1)).toBeUndefined();
   await settled();
-  expect(itemsLeft()).toEqual([['own 0', 'other 0'], ['own 0', 'other 0']]);
+  expect([itemsLeft(), forgotten()]).toEqual([[['own 0', 'other 0'], ['own 0', 'other 0']], [1, 1]]);
 });
 
 test('the scenes of a home that the person goes to meanwhile stay as they are', async () => {

@@ -22,6 +22,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { unbindPanel } from '../climate/unbindPanel';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { devicesByAddress } from '../data/ServerUtil/meshes';
+import { deleteDeviceScene, itemFor } from '../scenes/sceneStoring';
 import { dropLimit, everyLamp } from '../sensors/limits';
 import { deleteDevice as meshDeleteDevice } from './configurationDevices';
 import { addDeviceGroups, deleteGroup } from './configurationGroups';
@@ -161,12 +162,16 @@ export function removeDevice(address: string, isOnline: boolean, removal: Remova
   void forget(address);
 }
 
-/** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */
+/** A load of a wall switch is hidden and leaves its rooms and scenes; the switch stays. Answers the server's refusal, if any. */
 export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const reply = await awaited(DeviceUnitService.updateDeviceUnit(address, unit, { visible: false }));
   if (reply.error) return reply.error;
   if (AppGlobals.UUID !== home) return undefined;
+  const groups = unitsNow().unit(address, unit)?.group ?? [];
+  for (const { sceneId, items = [] } of readHome('homeScene')?.scenes ?? []) {
+    if (itemFor(items, address, unit, groups)) deleteDeviceScene(address, sceneId, unit);
+  }
   addDeviceGroups(address, unit, []);
   SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
   void DeviceUnitService.updateDeviceUnitGroups(address, unit, []);
