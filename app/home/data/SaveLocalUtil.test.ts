@@ -75,6 +75,12 @@ test('the groups of a unit change in the cache and among the units of the mesh',
   expect(AppGlobals.ALL_DEVICES_UNITS.map(record => record.group)).toEqual([[], [0, 5], [0]]);
 });
 
+test('nobody belongs to a group that is gone', () => {
+  SaveLocalUtil.saveDeviceGroups(LAMP, 1, [0, 7]);
+  SaveLocalUtil.deleteGroup(7);
+  expect([units()?.map(({ group: ids }) => ids), AppGlobals.ALL_DEVICES_UNITS.map(({ group: ids }) => ids)]).toEqual([[[0], [0], [0]], [[0], [0], [0]]]);
+});
+
 test('a list that is not known stays so, except for the first room of a home', () => {
   storeAll({});
   SaveLocalUtil.saveGroup(group(1));

@@ -49,11 +49,17 @@ const visibleUnits = fromStored(() => new Set(readHome('homeDeviceUnit')?.device
  * accepted, so that it shows before the next download. A list that is not cached stays unknown.
  */
 export const SaveLocalUtil = {
+  /** No unit belongs to it any more, whatever those say that have not heard of it yet. */
   deleteGroup(groupId: Id): void {
     editHome('homeGroup', ({ groups }) => {
       const at = groups.findIndex(isGroup(groupId));
       if (at >= 0) groups.splice(at, 1);
     });
+    const isOther = (id: Id) => Number(id) !== Number(groupId);
+    editUnits(({ deviceUnits }) => {
+      for (const unit of deviceUnits) unit.group = unit.group?.filter(isOther);
+    });
+    changeUnits(unit => (unit.group.every(isOther) ? unit : { ...unit, group: unit.group.filter(isOther) }));
   },
 
   saveGroupName(groupId: Id, name: string): void {

@@ -1,10 +1,10 @@
 import { isAddingAll } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { unitsNow } from '../../mesh/devices/units';
-import type { CloudUnits } from '../data/cloudUnits';
+import { recordOfUnit, type CloudUnits } from '../data/cloudUnits';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { changeKind, registerDevice, registerUnit, saveGroups, type Registered } from './registerUnit';
-import { addressesAtWork, type UnitNeed } from './unitNeeds';
+import { addressesAtWork, presentGroups, type UnitNeed } from './unitNeeds';
 
 interface Met {
   /** The server has answered for every unit. */
@@ -44,7 +44,7 @@ export async function meetNeeds(
       const made = (await hasDevice(unit)) && isHere() ? await registerUnit(unit, { sort: sort++ }, isHere) : 'silent';
       if (made !== 'done' || !need.groups || !isHere()) return made;
     }
-    return saveGroups(unit, need.groups ?? unit.group, isHere);
+    return saveGroups(unit, need.groups ?? presentGroups(unit, recordOfUnit(ofDevice.get(unit.controlId), unit.index)?.group), isHere);
   };
 
   const refused: UnitNeed[] = [];

@@ -8,6 +8,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
+import { storeHome } from '../../core/store.fixture';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { removeUnits } from '../../mesh/devices/units';
@@ -84,6 +85,19 @@ describe('a mesh that is joined for the first time', () => {
     await settled();
     expect(written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);
     expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ bdAddr }) => bdAddr === LAMP)!.group).toEqual([3, 0]);
+  });
+
+  test('does not take a lamp that missed the end of its group into the next one under that number', async () => {
+    at = await openHome(undefined, {
+      prepare({ world }) {
+        storeHome('lakeside', { forgettings: [{ bdAddr: LAMP, groupId: 160 }] });
+        world.device(LAMP).units[0].state.groups = [0, 1, 160];
+      },
+    });
+    const { state } = at.running.world.device(LAMP).units[0];
+    await until(() => !state.groups.includes(160), 10_000);
+    await settled();
+    expect(of(cloudOf(at.running).unitGroups, LAMP).map(({ groupId }) => groupId)).toEqual([0, 1]);
   });
 
   test('tries again with the next list what got no answer, and takes a record that is there already', async () => {

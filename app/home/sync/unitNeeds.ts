@@ -6,6 +6,7 @@ import { keyOfUnit } from '../../mesh/devices/unitIndex';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { recordOfUnit, type CloudUnits } from '../data/cloudUnits';
 import { carriesOldSwitch } from '../data/ServerUtil/unitGroups';
+import { leftGroups } from '../forgetting/toForget';
 
 /** Where the cloud's record of a unit differs from what the mesh reports. */
 export interface UnitNeed {
@@ -44,7 +45,11 @@ export function addressesAtWork(): ReadonlySet<string> {
   return new Set([REPLACE_BTADDR, ADD_SINGLE_BTADDR, DELETE_BTADDR, ...DELETE_ALL_BTADDR, ...PingUtil.CHANGE_PID_MAC.map(({ btAddr }) => btAddr)]);
 }
 
-function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits): UnitNeed | undefined {
+/** Where the mesh has the unit. One that had no power when its group was deleted still names that, or the next one under its number. */
+export const presentGroups = ({ controlId, group }: DeviceUnitRecord, known: readonly number[] = [], hasLeft = leftGroups()): number[] =>
+  group.filter(id => known.includes(id) || !hasLeft(controlId, id));
+
+function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits, hasLeft: ReturnType<typeof leftGroups>): UnitNeed | undefined {
   const { controlId, index, apperanceType: kind, pid, cid } = unit;
   const device = ofDevice.get(controlId);
   // An air gateway is kept under numbers of its own.
@@ -64,10 +69,11 @@ function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits): UnitNeed | un
     if (kind === AppGlobals.SENSOR_TYPE) return undefined;
   }
   // Without groups it is new, or the phone has not heard them yet.
-  return !unit.group.length || isSameSet(unit.group, record.group) ? undefined : { unit, what: 'groups' };
+  return !unit.group.length || isSameSet(presentGroups(unit, record.group, hasLeft), record.group) ? undefined : { unit, what: 'groups' };
 }
 
 export function unitNeeds(units: readonly DeviceUnitRecord[], cloud: CloudUnits): UnitNeed[] {
   const atWork = addressesAtWork();
-  return units.flatMap(unit => (atWork.has(unit.controlId) ? [] : needOf(unit, cloud) ?? []));
+  const hasLeft = leftGroups();
+  return units.flatMap(unit => (atWork.has(unit.controlId) ? [] : needOf(unit, cloud, hasLeft) ?? []));
 }
