@@ -163,8 +163,8 @@ export function sense(device: Device): () => void {
     act(NOBODY);
   }));
   if (!isAllowed(eye, device.addressBytes, clock)) return () => later.forEach(callOff => callOff());
-  const links = device.state.buttons[0] ? linksOf(device, 0) : callsOf(device);
-  for (const link of links ?? []) {
+  const links = linksOf(device, 0) ?? callsOf(device);
+  for (const link of links) {
     link.to.units = link.to.units.filter(unit => isAllowed(unit, device.addressBytes, clock));
     const [dimmedTime = 0, dimmedLevel = 0] = link.secondStep;
     switchOn(device, link);

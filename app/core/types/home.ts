@@ -166,6 +166,8 @@ export interface Forgetting extends NumberOfHome {
   /** What it does with them; without it each has its own command. */
   func?: number;
   sensorMode?: SensorModeText;
+  /** Records of what else the sensor drives by the same link, by their `uid`. */
+  others?: string[];
 }
 
 /** The mesh of a home that is run through Apple Home. */

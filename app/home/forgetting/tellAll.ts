@@ -82,7 +82,7 @@ export async function tellAll(home: string, due: readonly Forgetting[]): Promise
     }),
     inTurn(keys.filter(key => !told.has(nameOf(key))), async key => {
       if (!isHere()) return;
-      if (await tellKey(key)) settle([key]);
+      if (await tellKey(key, records!)) settle([key]);
       else postpone(home, [key], SILENT_MS);
     }),
   ]);

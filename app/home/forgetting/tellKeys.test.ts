@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneItem } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as DEVICE, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { customButton } from '../../mesh/frames/buttonConfiguration';
 import { buttonRecords, buttonSet } from '../../mesh/frames/buttonTable';
 import { BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
@@ -33,12 +34,18 @@ beforeEach(async () => {
 });
 afterEach(() => at.close());
 
+/** Whom an older sensor was told to call. */
+let called: number[][];
+
 /** The device takes what it understands, until nothing is open any more. Answers what it was told. */
 async function listen(isOld = false): Promise<number[][]> {
   const heard: number[][] = [];
+  called = [];
   for (let round = 0; round < 2000 && (round < 100 || toForget.read('lakeside').length); round++) {
     await new Promise(resolve => setTimeout(resolve, 10));
     for (const [name, , , operation, data] of bridge.sent() as [string, unknown, unknown, number, number[]][]) {
+      if (name === 'clientControlTargetSet') called.push(data);
+      if (name === 'clientControlTargetGet') bridge.report('onClientControlTargetStatus', { srcType: 2, addr: LAMP_BYTES, status: 254, controlType: 2, controlTarget: called.at(-1)! } as never);
       if (name !== 'vendorSend' || operation !== (isOld ? VENDOR_OP_LUMENO : BTN_FUNC_SET)) continue;
       heard.push(data);
       const answer = isOld ? { opcode: vendorOpcode(VENDOR_OP_LUMENO), data: buttonRecords.answer.make({ unused: 0, buttons: [] }) } : { opcode: BTN_FUNC_RET, data: [0] };
@@ -97,6 +104,22 @@ test.each<[string, DeviceSensor[], string[]]>([
   at.home.sensors.push(...sensors);
   await deletePlainScene(scene);
   expect([(await listen()).length > 0, at.home.sensors.map(({ uid }) => uid), toForget.read('lakeside')]).toEqual([true, left, []]);
+});
+
+const NOBODY = [0, 0, 0, 0, 0, 0, 0];
+const lampLink = { uid: 'lamp', destType: 'unit', destBdAddr: 'AA:BB:CC:00:00:02', destUnit: 0, isLevel: true, level: 50 } as const;
+
+test.each<[string, DeviceSensor[], number, number[][]]>([
+  ['goes on with the lamp that it drives besides', [link('exists', 0, { destType: 'group', destGroup: GROUP }), link('exists', 0, lampLink)], 1, []],
+  ['calls nobody any more', [link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 })], 0, [NOBODY]],
+  ['calls the other group only', [
+    link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 }), link('exists', 0, { uid: 'other', destType: 'group', destGroup: 160, function: 3 }),
+  ], 0, [[1, 160, 0, 0, 0, 0, 0]]],
+])('once a group is deleted, its sensor %s', async (_, sensors, lamps, calls) => {
+  at.home.sensors.push(...sensors);
+  await endGroups([GROUP]);
+  const driven = (await listen()).flatMap(frame => customButton.read(frame)?.targets ?? []);
+  expect([driven.length, called, at.home.sensors.length, toForget.read('lakeside')]).toEqual([lamps, calls, sensors.length - 1, []]);
 });
 
 test('a key that a person gives to the next scene under the number keeps it, though its panel has not heard of the former one', async () => {

@@ -2,15 +2,20 @@ import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { sensorLinkDeviceNew, sensorNormalLinkDevice } from '../../commands/SensorUtil/links';
+import { SECOND_STEP } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor } from '../../core/types/cloud';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
+import { answerOf } from '../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
-import { sensorLinkScene } from '../../mesh/control/sensors';
+import { getControlTarget, sensorControlSet, sensorLinkScene } from '../../mesh/control/sensors';
 import { unitsNow } from '../../mesh/devices/units';
 import { buttonAt, recordIndex, targetsOf } from '../configuration/buttonRecord';
 import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
-import { keepRecord, unfinishedCommands } from '../configuration/unfinishedRecords';
+import { keepRecord, openRecords, unfinishedCommands } from '../configuration/unfinishedRecords';
+import { modeOf, targetOf } from '../sensors/actionRecords';
+import { isCall } from '../sensors/calls';
+import { controlTarget } from '../sensors/olderSensor';
 
 /** Keys of panels, and sensors, that begin a scene or switch a group which is gone. */
 
@@ -30,7 +35,7 @@ export async function readKeys(): Promise<Records | undefined> {
 }
 
 const { BTN_FUNC_CUSTOM, BTN_FUNC_KEY_ACTION, BTN_FUNC_NO_USE } = AppGlobals;
-const { SENSOR_MODE_EXIT, SENSOR_MODE_NORMAL_SERVER } = SensorModeConst;
+const { SENSOR_MODE_NORMAL_SERVER } = SensorModeConst;
 
 const productOf = (bdAddr: string) => unitsNow().device(bdAddr) ?? { pid: 0, cid: 0 };
 
@@ -62,13 +67,13 @@ export function freeKeys(numbers: readonly NumberOfHome[], { buttons, actions }:
     return [{ bdAddr, ...number, button, ...(rest.length && { rest, func }) }];
   });
   const isLinked = (action: DeviceSensor) => !!numberIn([destOf(action)]);
-  // One that drives others, too, keeps its link: it would have to be made anew, with all that its lamps keep for it.
-  const linked = actions.filter(action => isLinked(action) && actions.every(other => isLinked(other) || !isSameLink(action, other)));
+  const linked = actions.filter(isLinked);
   records.push(...linked.map(({ uid }) => DeviceSensorService.deleteDeviceSensor(uid)));
   // Only in this mode a sensor has several slots, and says there which one it is.
   const sensors = linked.map((action): Key => {
     const { bdAddr, sensorMode, step1Time } = action;
-    return { bdAddr, ...numberIn([destOf(action)]), sensorMode, button: sensorMode === SENSOR_MODE_NORMAL_SERVER ? step1Time : 0 };
+    const others = actions.filter(other => !isLinked(other) && isSameLink(action, other)).map(({ uid }) => uid);
+    return { bdAddr, ...numberIn([destOf(action)]), sensorMode, button: sensorMode === SENSOR_MODE_NORMAL_SERVER ? step1Time : 0, ...(others.length && { others }) };
   });
   return { keys: [...keys, ...sensors], recorded: Promise.all(records) };
 }
@@ -87,12 +92,14 @@ const recordPlace = ({ bdAddr, button }: Key): number => {
  */
 export function newWork(home: string, keys: readonly Key[]): (key: Key, records: Records, isInUse: boolean) => boolean {
   const unfinished = new Map(keys.map(key => [key, unfinishedCommands(home, key.bdAddr, recordPlace(key))]));
+  const unfinishedSensors = new Set(openRecords(home).flatMap(record => ('sensorMode' in record ? record.bdAddr : [])));
   return (key, { buttons, actions }, isInUse) => {
-    const { bdAddr, button, sensorMode, rest } = key;
+    const { bdAddr, button, sensorMode, rest, others = [] } = key;
     const isFormer = isIts(key);
     if (sensorMode !== undefined) {
       const isOfSlot = ({ step1Time }: DeviceSensor) => sensorMode !== SENSOR_MODE_NORMAL_SERVER || step1Time === button;
-      return actions.some(action => action.bdAddr === bdAddr && isOfSlot(action) && (isInUse || !isFormer(destOf(action))));
+      const isNew = (action: DeviceSensor) => !others.includes(action.uid) && (isInUse || !isFormer(destOf(action)));
+      return unfinishedSensors.has(bdAddr) || actions.some(action => action.bdAddr === bdAddr && isOfSlot(action) && isNew(action));
     }
     const place = recordPlace(key);
     const dests = destsOf(unfinished.get(key) ?? buttons.find(record => record.bdAddr === bdAddr && record.index === place)?.cmds);
@@ -100,20 +107,36 @@ export function newWork(home: string, keys: readonly Key[]): (key: Key, records:
   };
 }
 
-/** Answers whether the device has taken it. */
-export async function tellKey({ bdAddr, sceneId, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM }: Key): Promise<boolean> {
+/** `others`: what else it drives. */
+async function tellSensor({ bdAddr, sceneId, button, sensorMode }: Key & Required<Pick<Key, 'sensorMode'>>, others: readonly DeviceSensor[]): Promise<boolean> {
   const { pid, cid } = productOf(bdAddr);
+  const targets = others.map(targetOf);
+  const [{ function: func, step1Time } = { function: BTN_FUNC_NO_USE, step1Time: 0 }] = others;
+  const call = () => sensorControlSet(bdAddr, AppGlobals.UNIT0, pid, ...controlTarget(others), cid);
+  // With older firmware it knows only whom it calls, and says so when it is asked.
+  if (others.some(isCall)) {
+    return !!(await answerOf(bdAddr, 'onClientControlTargetStatus', () => {
+      call();
+      getControlTarget(bdAddr, AppGlobals.UNIT0);
+    }, () => true));
+  }
+  return !!(await quietly(bdAddr, () => buttonVerdict(bdAddr, () => {
+    if (sensorMode === SENSOR_MODE_NORMAL_SERVER) return void sensorNormalLinkDevice(bdAddr, button, func, targets);
+    // Older ones know the scene by its number, and call every lamp for it.
+    if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
+    if (!others.length) call();
+    sensorLinkDeviceNew(bdAddr, targets, modeOf(sensorMode), pid, cid, step1Time, SECOND_STEP.time, SECOND_STEP.level);
+  })));
+}
+
+/** Answers whether the device has taken it. */
+export async function tellKey(key: Key, { actions }: Records): Promise<boolean> {
+  const { bdAddr, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM, others } = key;
+  if (sensorMode !== undefined) return tellSensor({ ...key, sensorMode }, actions.filter(({ uid }) => others?.includes(uid)));
   const targets = targetsOf(rest);
   const work = targets.length ? func : BTN_FUNC_NO_USE;
   const percent = rest.at(-1)?.percent ?? 0;
-  const say = () => {
-    if (sensorMode === undefined) return sendButtonSetting(bdAddr, targets, button, work, percent, false);
-    if (sensorMode === SENSOR_MODE_NORMAL_SERVER) return void sensorNormalLinkDevice(bdAddr, button, BTN_FUNC_NO_USE, []);
-    // Older ones know the scene by its number.
-    if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
-    sensorLinkDeviceNew(bdAddr, [], SENSOR_MODE_EXIT, pid, cid, 0, 0, 0);
-  };
-  const verdict = await quietly(bdAddr, () => buttonVerdict(bdAddr, say));
+  const verdict = await quietly(bdAddr, () => buttonVerdict(bdAddr, () => sendButtonSetting(bdAddr, targets, button, work, percent, false)));
   // Only an older panel is silent to this.
-  return verdict ?? (sensorMode === undefined && (await setOldButton(bdAddr, targets, button, work, percent)));
+  return verdict ?? setOldButton(bdAddr, targets, button, work, percent);
 }

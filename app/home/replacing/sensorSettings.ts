@@ -7,7 +7,7 @@ import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitTime, sensorS
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { updateDeviceName } from '../configuration/configurationDevices';
-import { recordedIndex, serverModes, targetOf } from '../sensors/actionRecords';
+import { modeOf, recordedIndex, serverModes, targetOf } from '../sensors/actionRecords';
 import { setBrightness } from '../sensors/constantLight';
 import { addLimit, goesByTheSun } from '../sensors/limits';
 import { callTarget } from '../sensors/calls';
@@ -102,7 +102,7 @@ function work(sensor: Sensor, actions: readonly Action[]): Write[] {
   if (!last) return [];
   const sunTimes = () => sensorMotionActiveLimitTime(btAddr, unitIndex, ...sunTimesOfYear());
   const byTheSun = goesByTheSun(last) ? [sunTimes] : [];
-  const mode = Number(Object.keys(serverModes).find(known => serverModes[Number(known)] === last.sensorMode));
+  const mode = modeOf(last.sensorMode);
   switch (mode) {
     case SensorModeConst.SENSOR_MODE_NORMAL: return keys(sensor, actions);
     case SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION: return [...byTheSun, ...illumination(sensor, mode, actions)];

@@ -18,6 +18,8 @@ export const serverModes: { [mode: number]: SensorModeText } = {
   [SensorModeConst.SENSOR_MODE_NORMAL]: SensorModeConst.SENSOR_MODE_NORMAL_SERVER,
 };
 
+export const modeOf = (text: SensorModeText): number => Number(Object.keys(serverModes).find(mode => serverModes[Number(mode)] === text));
+
 export interface Sensor extends SensorUnit {
   pid: number;
   cid: number;
