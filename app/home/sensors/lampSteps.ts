@@ -5,6 +5,7 @@ import type { SceneItem } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import type { SensorTarget } from '../../core/types/vendor';
 import { unitsNow } from '../../mesh/devices/units';
+import { cachedCloudUnits } from '../data/cloudUnits';
 
 /** What a lamp keeps of the sensor that drives it. */
 export interface LampSteps {
@@ -23,6 +24,10 @@ export function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState
     ? now.group(Number(controlId)).filter(({ apperanceType }) => isControlled(apperanceType))
     : [now.unit(String(controlId), index)].flatMap(unit => unit ?? []);
 }
+
+/** Its last lamp has gone: nobody there keeps anything. */
+export const isEmptyGroup = ({ controlId, isGroup }: Lamp): boolean => isGroup && !!cachedCloudUnits()?.records
+  .every(({ appearanceType, group }) => !isControlled(appearanceType) || !group?.some(id => Number(id) === Number(controlId)));
 
 export function setSteps({ controlId, index, isGroup }: Lamp, mode: number, { offTime, interval }: LampSteps): void {
   if (isGroup) sensorSetGroupTimeAndLevelNew(controlId, mode, offTime, 0, interval);

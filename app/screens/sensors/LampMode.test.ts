@@ -304,6 +304,13 @@ test.each([['room', 2], ['group of curtains', 33]])('a sensor that drives a %s s
   page.unmount();
 });
 
+test('the sensor of a room that has lost its last lamp can still be set', async () => {
+  const { page } = await open({ pid: 61, data: [{ controlId: 9, index: 0, isGroup: true, onOff: true }] });
+  await rest();
+  expect(page.state.value).toMatchObject({ offTime: 0, interval: 0 });
+  page.unmount();
+});
+
 test('a lamp that the sensor calls since it had older firmware goes on as before', async () => {
   const { page } = await open({ data: [{ controlId: device('Floor lamp').btAddr, index: 0, isGroup: false }] });
   page.change({ offTime: 30 });

@@ -107,6 +107,14 @@ test('what is lost on its way is asked for again, and a report that was cut shor
   expect(page.work).toMatchObject({ offTime: 30, limit: { timeType: 3 }, targets: [{ hue: 40_000 }] });
 });
 
+test.each([['beside another', [2, 1, 9], 30], ['alone', [1, 9], 0]])('a room that has lost its last lamp tells nothing, and is not waited for: %s', async (_, called, offTime) => {
+  await open();
+  await tellCalled(called, LAMP_BYTES, 254, 2);
+  await tellSteps(0);
+  await tellLimits();
+  expect([page.questions.areAnswered, page.work.offTime]).toEqual([true, offTime]);
+});
+
 test('a sensor that calls every lamp may mean a scene: that is asked until it is told', async () => {
   await open();
   await tellCalled([1, 0, 0, 0, 0, 0, 0], LAMP_BYTES, 254, 2);
