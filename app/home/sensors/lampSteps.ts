@@ -25,9 +25,14 @@ export function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState
     : [now.unit(String(controlId), index)].flatMap(unit => unit ?? []);
 }
 
-/** Its last lamp has gone: nobody there keeps anything. */
-export const isEmptyGroup = ({ controlId, isGroup }: Lamp): boolean => isGroup && !!cachedCloudUnits()?.records
-  .every(({ appearanceType, group }) => !isControlled(appearanceType) || !group?.some(id => Number(id) === Number(controlId)));
+/** The lamp has left the home, or the last one of a room has: nobody can tell what it keeps. */
+export function isDeserted(lamp: Lamp): boolean {
+  const { controlId, index, isGroup } = lamp;
+  const records = unitsOf(lamp).length ? undefined : cachedCloudUnits()?.records;
+  return !!records?.every(({ bdAddr, unit, appearanceType, group }) => (
+    isGroup ? !isControlled(appearanceType) || !group?.some(id => Number(id) === Number(controlId)) : bdAddr !== controlId || unit !== index
+  ));
+}
 
 export function setSteps({ controlId, index, isGroup }: Lamp, mode: number, { offTime, interval }: LampSteps): void {
   if (isGroup) sensorSetGroupTimeAndLevelNew(controlId, mode, offTime, 0, interval);

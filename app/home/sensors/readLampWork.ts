@@ -12,7 +12,7 @@ import type { ActiveLimit } from '../../mesh/QxBleApi/types';
 import { knownPlainScenes } from '../scenes/plainScenes';
 import type { Sensor } from './actionRecords';
 import { isScene } from './formerTargets';
-import { isEmptyGroup, memberOf, unitsOf, type Lamp, type LampSteps } from './lampSteps';
+import { isDeserted, memberOf, unitsOf, type Lamp, type LampSteps } from './lampSteps';
 import type { LampWork } from './lampWork';
 import { ALWAYS, type Limit, type SensorUnit } from './limits';
 
@@ -73,7 +73,7 @@ export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget
   const own = askLimits(btAddr, unitIndex);
   const targets = known ?? await askTargets(btAddr);
   if (!targets) return { limit: limitOf(sensor, await own) };
-  const driven = lampsOf(targets).filter(lamp => !isEmptyGroup(lamp));
+  const driven = lampsOf(targets).filter(lamp => !isDeserted(lamp));
   const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: 0, isGroup: false }] : driven.filter(lamp => unitsOf(lamp).length);
   const [limit, steps] = await Promise.all([
     limitAmong(sensor, own, driven.flatMap(unitsOf)),

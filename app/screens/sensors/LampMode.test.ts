@@ -304,8 +304,8 @@ test.each([['room', 2], ['group of curtains', 33]])('a sensor that drives a %s s
   page.unmount();
 });
 
-test('the sensor of a room that has lost its last lamp can still be set', async () => {
-  const { page } = await open({ pid: 61, data: [{ controlId: 9, index: 0, isGroup: true, onOff: true }] });
+test.each([['a room that has lost its last lamp', 9, true], ['a lamp that has left the home', 'C8:2B:03:E9:00:99', false]])('the sensor of %s can still be set', async (_, controlId, isGroup) => {
+  const { page } = await open({ pid: 61, data: [{ controlId, index: 0, isGroup, onOff: true }] });
   await rest();
   expect(page.state.value).toMatchObject({ offTime: 0, interval: 0 });
   page.unmount();

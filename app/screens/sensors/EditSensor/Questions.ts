@@ -3,7 +3,7 @@ import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { isScene } from '../../../home/sensors/formerTargets';
-import { isEmptyGroup } from '../../../home/sensors/lampSteps';
+import { isDeserted } from '../../../home/sensors/lampSteps';
 import type { LampWork } from '../../../home/sensors/lampWork';
 import { everyLamp, type SensorUnit } from '../../../home/sensors/limits';
 import { askLimits, limitOf, noLimit } from '../../../home/sensors/readLampWork';
@@ -36,7 +36,7 @@ export class Questions {
 
   /** Targets of which no lamp has told what it does. In a scene that lies with the scene. */
   private get untold(): readonly SensorTarget[] {
-    return this.told.get().targets?.filter(target => !isScene(target) && target.level === undefined && !isEmptyGroup(target)) ?? [];
+    return this.told.get().targets?.filter(target => !isScene(target) && target.level === undefined && !isDeserted(target)) ?? [];
   }
 
   get areAnswered(): boolean {
@@ -64,7 +64,7 @@ export class Questions {
     const link = this.askLink(btAddr);
     // Every lamp is called for a scene, too: only the link tells which of the two is meant.
     if (called.some(({ controlId }) => controlId === everyLamp.controlId)) await link;
-    if (!this.told.get().targets) this.tell({ targets: called, ...(called.every(isEmptyGroup) && IDLE) });
+    if (!this.told.get().targets) this.tell({ targets: called, ...(called.every(isDeserted) && IDLE) });
     void this.askLamps(sensor, called);
   }
 
