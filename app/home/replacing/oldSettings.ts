@@ -99,11 +99,13 @@ const deviceModes: { [mode: string]: number | undefined } = {
   [SensorModeConst.SENSOR_MODE_NO_ONE_SERVER]: SensorModeConst.SENSOR_MODE_NO_ONE,
 };
 
-/** What each sensor does with the unit, by itself or as one of its groups. */
-export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
-  const isDriving = ({ destType, destGroup, destBdAddr, destUnit }: DeviceSensor) => (
-    destType === 'group' ? groups.includes(Number(destGroup)) : destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit
-  );
+/** What each sensor does with the unit, by itself, as one of its groups or in its scene. */
+export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes: all }) => {
+  const itemsOf = (id?: number) => all.find(({ sceneId }) => Number(sceneId) === Number(id))?.items ?? [];
+  const isDriving = ({ destType, destGroup, destScene, destBdAddr, destUnit }: DeviceSensor) => {
+    if (destType === 'scene') return !!itemFor(itemsOf(destScene), btAddr, unit, groups);
+    return destType === 'group' ? groups.includes(Number(destGroup)) : destBdAddr === btAddr && Number(destUnit) === unit;
+  };
   return firstActions(actions.filter(isDriving)).flatMap(action => {
     if (isCall(action)) return [() => teachCall({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
     const { sensorMode, step1Time, step1Para2, offDuration } = action;
