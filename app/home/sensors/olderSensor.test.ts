@@ -44,10 +44,11 @@ test.each<[string, LampWork, SensorTarget[], number[], number, number[][]]>([
   expect(links(sent)).toEqual(linked);
 });
 
-test('whatever the hours of a lamp were, they go, also when the lamp goes', () => {
+test('whatever the hours of a lamp were, and those that the sensor has got with its scene, they go, also when the lamp goes', () => {
   for (const now of [work(lamp), work(group(5))]) {
     programOlderSensor({ ...sensor, unitIndex: 2 }, recordsOf(now), [lamp]);
-    expect(calls(bridge.sent(), 'sensorMotionActiveLimitDel').map(values => values.slice(0, 4))).toEqual([32, 33, 34, 35].map(id => [LAMP_BYTES, 1, SENSOR_BYTES, id]));
+    expect(calls(bridge.sent(), 'sensorMotionActiveLimitDel').map(values => values.slice(0, 4)))
+      .toEqual([[SENSOR_BYTES, 2], [LAMP_BYTES, 1]].flatMap(place => [32, 33, 34, 35].map(id => [...place, SENSOR_BYTES, id])));
   }
 });
 

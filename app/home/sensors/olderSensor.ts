@@ -63,6 +63,8 @@ export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecor
   const { btAddr, unitIndex, pid, cid } = sensor;
   const keeper = { btAddr, unitIndex, isOlder: true };
   const targets = actions.map(targetOf);
+  // Whoever has changed its scene since has given it hours of its own, which no page shows.
+  dropLimit(keeper);
   for (const target of former) {
     if (!targets.some(one => isSameTarget(one, target))) dropLimit(keeper, isScene(target) ? everyLamp : target);
   }
