@@ -86,7 +86,7 @@ export class MeshPing {
 
   /** The bridge tells there, too, how its ping goes on and ends. */
   get isInLostMesh(): boolean {
-    return isOnBluetooth() && AppGlobals.JOIN_MESH !== 1;
+    return AppGlobals.JOIN_MESH !== 1;
   }
 
   /** The devices have had their time to answer once the delay has passed. */
@@ -99,7 +99,6 @@ export class MeshPing {
       }
       PingUtil.IS_MQTT_PING = false;
       if (!PingUtil.isListFinal()) PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
-      AppGlobals.JOIN_MESH = 1;
       events.emit('ping_load', Phase.COMPLETE);
       if (isVisitor()) {
         QxBleApi.startGroupNameUpdate();

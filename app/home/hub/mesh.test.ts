@@ -8,6 +8,7 @@ import type { QuickUnitTile } from '../../core/types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
+import { takeRoad, type Road } from '../../mesh/road/road';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { closeHome } from '../roads/leaveAccount';
 import { hub } from './hub.fixture';
@@ -138,10 +139,14 @@ describe('the mesh', () => {
     expect([heard, AppGlobals.ALL_DEVICES_UNITS.length, hub.page.state.isJoinMesh]).toEqual([[0], 0, false]);
   });
 
-  test.each([['', false], [', of which the end is told all the same', true]])('does not count as joined when it was lost during its ping%s, and is pinged again', (_, isEnded) => {
+  test.each<[what: string, isEnded: boolean, road?: Road]>([
+    ['', false], [', of which the end is told all the same', true], [' through the cloud', true, 'cloud'],
+  ])('does not count as joined when it was lost during its ping%s, and is pinged again', (_, isEnded, road = 'bluetooth') => {
     open();
+    takeRoad(road);
     AppGlobals.ALL_DEVICES_NUM = 7;
     hub.bridge.report('load', 0);
+    if (road === 'cloud') events.emit('mesh_status', 0);
     AppGlobals.JOIN_MESH = 0;
     hub.bridge.report('onMeshStatus', 0);
     if (isEnded) hub.bridge.report('load', 1);
