@@ -15,7 +15,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isReachedByCloud, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
@@ -118,19 +118,27 @@ export class GatewayRoads {
 
   /** Whoever has left the LAN still reaches the home through the cloud. */
   private brokerLost(): void {
-    if (!isOnLan()) return;
+    // Into the only mesh of a home the bridge goes on trying by itself.
+    if (isOwnLink() || (isOnCloud() && AppGlobals.HOME_MESH_LIST.length < 2)) return;
     AppGlobals.JOIN_MESH = 0;
     // New firmware goes on when the broker is back, and gives up by itself.
     if (MeshUpgrade.current) return;
-    this.lost();
-    const home = AppGlobals.UUID;
-    if (!this.page.isPending('withoutGateway')) this.page.after('withoutGateway', WITHOUT_GATEWAY_MS, () => this.joinWithoutGateway(home));
+    if (isOnLan()) this.lost();
+    if (!this.page.isPending('withoutGateway')) this.awaitGateway(AppGlobals.UUID, isOnCloud());
+  }
+
+  private awaitGateway(home: string, byCloud: boolean): void {
+    this.page.after('withoutGateway', WITHOUT_GATEWAY_MS, () => {
+      // The cloud, which may take a dead gateway for online, has its own time.
+      if (isOnCloud() && !byCloud) this.awaitGateway(home, true);
+      else this.joinWithoutGateway(home);
+    });
   }
 
   /** Its power or the home's network may have failed, and the phone be right beside the lamps. */
   private joinWithoutGateway(home: string): void {
     const { UUID, JOIN_MESH, MESH_ID, USING_PWD, USING_NAME } = AppGlobals;
-    if (UUID !== home || JOIN_MESH === 1 || !isOnLan() || RemoteUtil.BLE_MANAGER_STATE === 'off') return;
+    if (UUID !== home || JOIN_MESH === 1 || isOwnLink() || RemoteUtil.BLE_MANAGER_STATE === 'off') return;
     takeRoad('bluetooth');
     joinNow(String(MESH_ID), USING_PWD, USING_NAME, true);
   }

@@ -228,6 +228,19 @@ test('lamps beside the phone do not wait for a gateway that has lost its power',
   expect([road(), named.mock.lastCall]).toEqual(['lan', [AppGlobals.HOME_MESH_LIST]]);
 });
 
+test('nor for one that the cloud takes for online, or that it has led through until now', async () => {
+  await start('lan');
+  AppGlobals.HOME_MESH_LIST = [mesh('1001'), mesh('1002')];
+  isLanConnected = false;
+  lan.lost();
+  await jest.advanceTimersByTimeAsync(31_000);
+  expect(road()).toBe('bluetooth');
+  takeRoad('cloud');
+  events.emit('mesh_status', 0);
+  await jest.advanceTimersByTimeAsync(16_000);
+  expect(road()).toBe('bluetooth');
+});
+
 test('away from home nobody asks for a gateway that is off at each vain attempt of the bridge', async () => {
   await start('bluetooth');
   const ask = jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
