@@ -118,8 +118,7 @@ export class GatewayRoads {
 
   /** Whoever has left the LAN still reaches the home through the cloud. */
   private brokerLost(): void {
-    // Into the only mesh of a home the bridge goes on trying by itself.
-    if (isOwnLink() || (isOnCloud() && AppGlobals.HOME_MESH_LIST.length < 2)) return;
+    if (isOwnLink()) return;
     AppGlobals.JOIN_MESH = 0;
     // New firmware goes on when the broker is back, and gives up by itself.
     if (MeshUpgrade.current) return;
@@ -136,9 +135,11 @@ export class GatewayRoads {
   }
 
   /** Its power or the home's network may have failed, and the phone be right beside the lamps. */
-  private joinWithoutGateway(home: string): void {
-    const { UUID, JOIN_MESH, MESH_ID, USING_PWD, USING_NAME } = AppGlobals;
+  joinWithoutGateway(home: string): void {
+    const { UUID, JOIN_MESH, HOME_MESH_LIST, MESH_ID, USING_PWD, USING_NAME } = AppGlobals;
     if (UUID !== home || JOIN_MESH === 1 || isOwnLink() || RemoteUtil.BLE_MANAGER_STATE === 'off') return;
+    // Into the only mesh of a home the bridge goes on trying by itself.
+    if (isOnCloud() && HOME_MESH_LIST.length < 2) return;
     takeRoad('bluetooth');
     joinNow(String(MESH_ID), USING_PWD, USING_NAME, true);
   }

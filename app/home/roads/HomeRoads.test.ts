@@ -235,9 +235,16 @@ test('nor for one that the cloud takes for online, or that it has led through un
   lan.lost();
   await jest.advanceTimersByTimeAsync(31_000);
   expect(road()).toBe('bluetooth');
-  takeRoad('cloud');
-  events.emit('mesh_status', 0);
-  await jest.advanceTimersByTimeAsync(16_000);
+  const loseCloud = async () => {
+    takeRoad('cloud');
+    events.emit('mesh_status', 0);
+    await jest.advanceTimersByTimeAsync(16_000);
+    return road();
+  };
+  expect(await loseCloud()).toBe('bluetooth');
+  page.roads.phone.adapterState('off');
+  expect(await loseCloud()).toBe('cloud');
+  page.roads.phone.adapterState('on');
   expect(road()).toBe('bluetooth');
 });
 

@@ -67,7 +67,9 @@ export class PhoneLink {
   }
 
   adapterState(state: string): void {
+    const isBack = state === 'on' && RemoteUtil.BLE_MANAGER_STATE === 'off';
     RemoteUtil.BLE_MANAGER_STATE = state;
+    if (isBack) this.gateway.joinWithoutGateway(AppGlobals.UUID);
     this.replaceIfOff();
   }
 
