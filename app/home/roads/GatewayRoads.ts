@@ -1,6 +1,6 @@
 import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { newGet } from '../../cloud/HttpUtil/retrying';
-import { mqttProve } from '../../cloud/MqttClientUtil/operations';
+import { getMeshNum, mqttProve } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { fillPath } from '../../cloud/operations/operation';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
@@ -53,7 +53,9 @@ export class GatewayRoads {
     page.on('gate_way_ip', () => void this.findOnLan());
     page.on('push_emitter', ({ resourceType, action }) => {
       if (resourceType !== 'Gateway' && resourceType !== 'MeshGateway') return;
-      if (action === 'online') this.lookSoon();
+      // One that was away has not told what the lamps did meanwhile.
+      if (action === 'online' && isReachedByCloud()) void getMeshNum();
+      else if (action === 'online') this.lookSoon();
       if (action === 'offline') void this.gatewayLost();
     });
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));

@@ -1,6 +1,7 @@
 import { gateWayGet } from '../../cloud/HttpUtil/gateway';
 import { ServerOpCode } from '../../cloud/MqttClientUtil/cloudFrames';
 import { receiveMeshMessage } from '../../cloud/MqttClientUtil/meshMessages';
+import * as MqttClientUtil from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
@@ -297,6 +298,11 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   isOnline = true;
   push('online');
   expect(await during(2)).toBe(1);
+  // One that comes back before anybody has missed it is asked for the lamps, too.
+  events.emit('mesh_status', 1);
+  const count = jest.spyOn(MqttClientUtil, 'getMeshNum');
+  push('online');
+  expect(count).toHaveBeenCalled();
 });
 
 test('over a slow network the cloud leads home also after the phone has begun to join by itself', async () => {
