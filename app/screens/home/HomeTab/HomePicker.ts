@@ -43,6 +43,7 @@ export class HomePicker {
     if (RemoteUtil.IS_PROVIDER_REMOTE) return void refuse('toast_tips1');
     if (row.isHome) return this.page.hub.switching.chooseHome(row);
     AreaUtil.switchArea(row.netId, row.pwd, row.name, ServerUtil.getDeviceMeshUid(row.netId), true);
+    this.page.setState({ isJoinMesh: false });
     this.page.showModal('connecting');
   }
 

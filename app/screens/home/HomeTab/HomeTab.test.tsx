@@ -260,9 +260,10 @@ describe('the home list', () => {
 
   test('a network is joined under its own record on the server', () => {
     AppGlobals.HOME_MESH_LIST = [{ meshId: '1005', uid: 'mesh-5', pwd: '1357', name: 'Upper floor' }];
+    page.setState({ isJoinMesh: true });
     page.homes.choose(row({ isHome: false, netId: '1005', pwd: '1357' }));
     expect(AppGlobals).toMatchObject({ MESH_ID: '1005', MESH_UID: 'mesh-5', MESH_PWD: '1357' });
-    expect(page.state.dialog).toBe('connecting');
+    expect(page.state).toMatchObject({ dialog: 'connecting', isJoinMesh: false });
   });
 
   test('leads a provider to the current home and everybody else to all homes', () => {
