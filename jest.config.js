@@ -1,6 +1,6 @@
 module.exports = {
   preset: 'jest-expo',
-  testMatch: ['<rootDir>/{app,sim,tools}/**/*.test.ts?(x)'],
+  testMatch: ['<rootDir>/{app,days,sim,tools}/**/*.test.ts?(x)'],
   // Tests speak with the simulated installation over the real network, on machines that may have much else to do.
   testTimeout: 20_000,
   testEnvironment: '<rootDir>/tools/jest/environment.js',

@@ -2,7 +2,6 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { text } from 'node:stream/consumers';
-import { setTimeout as sleep } from 'node:timers/promises';
 
 /** How a route misbehaves, until it leaves the list. The path is a prefix, or whole with a "$" at its end, with or without its method ("PUT /api…"). */
 export interface Fault {
@@ -24,6 +23,8 @@ interface LogEntry {
 export interface Request {
   method: string;
   path: string;
+  /** As it was sent. */
+  search: string;
   query: URLSearchParams;
   headers: IncomingMessage['headers'];
   body: unknown;
@@ -141,25 +142,33 @@ export class Installation {
     };
     if (method === 'OPTIONS') return void response.writeHead(204, cors).end();
 
-    const request: Request = { method, path: url.pathname, query: url.searchParams, headers: incoming.headers, body: parse(await text(incoming)) };
+    const request = { method, path: url.pathname, search: url.search, query: url.searchParams, headers: incoming.headers, body: parse(await text(incoming)) };
+    const reply = await this.serve(request);
+    if (!reply) return;
+    const { status = 200, headers, body, isCut } = reply;
+    const isRaw = typeof body === 'string' || body instanceof Uint8Array;
+    response.writeHead(status, { 'content-type': isRaw ? 'text/plain;charset=UTF-8' : 'application/json;charset=UTF-8', ...cors, ...headers });
+    const content = isRaw ? body : JSON.stringify(body ?? {});
+    if (isCut) return void response.write(content.slice(0, content.length / 2), () => response.destroy());
+    response.end(content);
+  }
 
+  /** What a request gets; nothing where it is left without an answer. */
+  async serve(request: Request): Promise<Reply & { isCut?: boolean } | undefined> {
+    const { method, path, search } = request;
     for (const { prefix, at, handler } of this.routes) {
-      if (!request.path.startsWith(prefix)) continue;
+      if (!path.startsWith(prefix)) continue;
       const fault = at === 'page' ? undefined : this.takeFault(request);
-      if (fault?.kind === 'silence') return this.record(at, `${method} ${request.path}`, 'silence');
-      if (fault?.kind === 'slow') await sleep(Number(fault.value), undefined, { ref: false });
+      if (fault?.kind === 'silence') return void this.record(at, `${method} ${path}`, 'silence');
+      if (fault?.kind === 'slow') await new Promise(resolve => setTimeout(resolve, Number(fault.value)).unref());
       const reply = fault?.kind === 'error' ? { body: { error: fault.value ?? 'refused' } }
         : fault?.kind === 'status' ? { status: Number(fault.value), body: '' }
         : await handler(request);
       if (!reply) continue;
-      if (at !== 'page') this.record(at, `${method} ${request.path}${url.search}`, request.body);
-      const isRaw = typeof reply.body === 'string' || reply.body instanceof Uint8Array;
-      response.writeHead(reply.status ?? 200, { 'content-type': isRaw ? 'text/plain;charset=UTF-8' : 'application/json;charset=UTF-8', ...cors, ...reply.headers });
-      const body = isRaw ? reply.body as string | Uint8Array : JSON.stringify(reply.body ?? {});
-      if (fault?.kind === 'cut') return void response.write(body.slice(0, body.length / 2), () => response.destroy());
-      return void response.end(body);
+      if (at !== 'page') this.record(at, `${method} ${path}${search}`, request.body);
+      return { ...reply, isCut: fault?.kind === 'cut' };
     }
-    response.writeHead(404, cors).end();
+    return { status: 404 };
   }
 
   private takeFault({ method, path }: Request): Fault | undefined {

@@ -6,11 +6,17 @@ import { createWebSocketStream, WebSocketServer } from 'ws';
 
 const MQTT_CONNECT = 0x10;
 
+/** As after a change of network: who is connected is heard no more, hears nothing, and does not know it. */
+export function silence(visitor: Duplex): void {
+  visitor.removeAllListeners('data').removeAllListeners('readable').pause();
+  visitor.write = () => true;
+}
+
 /** Lets clients in to a broker, by plain TCP and, for browsers, by WebSocket. */
 export class MqttDoor {
   private readonly visitors = new Set<Duplex>();
   private readonly webSockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'mqtt' });
-  private isShut = false;
+  isShut = false;
   /** One port takes both: the first byte tells which. */
   private readonly tcp = createServer(socket => this.greet(socket));
   private readonly http = createHttpServer().on('upgrade', (request, socket, head) => this.upgrade(request, socket, head));
@@ -40,12 +46,8 @@ export class MqttDoor {
     this.isShut = false;
   }
 
-  /** As after a change of network: whoever is connected is heard no more, hears nothing, and does not know it. */
   cutOff(): void {
-    for (const visitor of this.visitors) {
-      visitor.removeAllListeners('data').removeAllListeners('readable').pause();
-      visitor.write = () => true;
-    }
+    this.visitors.forEach(silence);
   }
 
   async stop(): Promise<void> {
@@ -67,7 +69,8 @@ export class MqttDoor {
     });
   }
 
-  private admit(stream: Duplex, request?: IncomingMessage): void {
+  admit(stream: Duplex, request?: IncomingMessage): void {
+    if (this.isShut) return void stream.destroy();
     this.watch(stream);
     this.broker.handle(stream, request);
   }

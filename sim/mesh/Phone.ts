@@ -21,6 +21,8 @@ export interface Network {
 /** How many times as long answers take by a gateway: a ping must not end before the first can have come. */
 const SLOWER_BY_GATEWAY = 10;
 
+const NEXT_ATTEMPT_MS = 5000;
+
 /** One phone with its mesh stack: what stands behind the app's bridge. */
 export class Phone {
   isBluetoothOn = true;
@@ -44,6 +46,8 @@ export class Phone {
   letGo = () => {};
 
   private joined?: Mesh;
+  /** From the first join until the app leaves the mesh: the phone tries by itself to be there. */
+  private isWanted = false;
   /** As the app was told it last. */
   private deviceCount = 0;
   private stopJoining?: () => void;
@@ -105,13 +109,14 @@ export class Phone {
 
   join(network: Network): void {
     this.network = network;
+    this.isWanted = true;
     this.joined = undefined;
     this.pinged.clear();
     this.stopJoining?.();
     if (!this.isBluetoothOn) return;
     this.tell('onMeshStatus', MeshState.JOINING);
     this.stopJoining = this.after(this.world.paceMs, () => {
-      if (!this.isInRange) return this.tell('onMeshStatus', MeshState.JOIN_FAILED);
+      if (!this.isInRange) return this.failAgain();
       this.joined = this.world.mesh(network);
       if (!this.joined) return this.tell('onMeshStatus', MeshState.WRONG_PASSWORD);
       if (!this.joined.online.length) {
@@ -123,7 +128,17 @@ export class Phone {
     });
   }
 
+  private failAgain(): void {
+    this.tell('onMeshStatus', MeshState.JOIN_FAILED);
+    this.stopJoining = this.after(NEXT_ATTEMPT_MS, () => this.failAgain());
+  }
+
   leave(): void {
+    this.isWanted = false;
+    this.lose();
+  }
+
+  private lose(): void {
     this.stopJoining?.();
     if (this.joined) this.tell('onMeshStatus', MeshState.LOST);
     this.joined = undefined;
@@ -143,8 +158,10 @@ export class Phone {
   }
 
   private moved(): void {
-    if (!this.isBluetoothOn || !this.isInRange) this.leave();
-    else if (this.network && !this.joined) this.join(this.network);
+    if (!this.isBluetoothOn || !this.isInRange) this.lose();
+    if (!this.isWanted || !this.isBluetoothOn) return;
+    if (!this.isInRange) this.stopJoining = this.after(NEXT_ATTEMPT_MS, () => this.failAgain());
+    else if (!this.joined) this.join(this.network!);
   }
 
   // hearing

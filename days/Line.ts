@@ -1,0 +1,106 @@
+import { MqttClient, type IClientOptions } from 'mqtt';
+import { duplexPair, type Duplex } from 'node:stream';
+import type { Settings } from '../app/core/settings';
+import { silence } from '../sim/mqttDoor';
+import type { RunningInstallation } from '../sim/start';
+import { pause } from './clock';
+
+const TRIP_MS = 30;
+const REFUSAL_MS = 500;
+const USUAL_PORTS = ['9090', '8098', '8096', '8100', '8070', '1883'];
+
+type Place = 'lan' | 'cloud';
+
+/**
+ * What one phone is connected to: the cloud, and at home the gateways on the LAN. No socket is in between, so that
+ * a day goes as fast as the machine can play it, and the same way each time.
+ */
+export class Line {
+  isInWifi = true;
+  hasInternet = true;
+  /** The far ends of its connections to brokers. */
+  private readonly connections = new Map<Duplex, Place>();
+
+  /** `number` tells the phones' requests apart. */
+  constructor(private readonly running: RunningInstallation, private readonly number: number) {}
+
+  get settings(): Partial<Settings> {
+    const { installation, settings } = this.running;
+    const own = JSON.parse(JSON.stringify(settings).replaceAll(new URL(installation.url).host, this.cloudHost)) as Partial<Settings>;
+    return { ...own, lanPorts: Object.fromEntries(USUAL_PORTS.map(port => [port, `${this.number}${port}`])) };
+  }
+
+  private get cloudHost(): string {
+    return `cloud${this.number}`;
+  }
+
+  isOf({ hostname, port }: URL): boolean {
+    return hostname === this.cloudHost || port === `${this.number}${port.slice(1)}`;
+  }
+
+  private gatewayAt(host: string) {
+    return [...this.running.lan.gateways.values()].find(gateway => gateway.host === host);
+  }
+
+  private leadsTo({ hostname, pathname }: URL): boolean {
+    if (hostname !== this.cloudHost) return this.isInWifi && !!this.gatewayAt(hostname)?.isOnLan;
+    // Who is announced on the LAN is heard there only.
+    return pathname.startsWith('/sim/discovery') ? this.isInWifi : this.hasInternet;
+  }
+
+  /** In place of `fetch`. */
+  async request(url: URL, { method = 'GET', body, headers, signal }: RequestInit = {}): Promise<Response> {
+    const isGivenUp = new Promise<never>((_, reject) => signal?.addEventListener('abort', () => reject(new Error('aborted'))));
+    return Promise.race([isGivenUp, this.ask(url, { method, headers: headers as Record<string, string> ?? {}, body: body ? JSON.parse(String(body)) as unknown : undefined })]);
+  }
+
+  private async ask(url: URL, request: { method: string; headers: Record<string, string>; body: unknown }): Promise<Response> {
+    await pause(TRIP_MS);
+    if (!this.leadsTo(url)) {
+      await pause(REFUSAL_MS);
+      throw new TypeError(`Nobody is at ${url.href}`);
+    }
+    const { services } = this.gatewayAt(url.hostname) ?? {};
+    const path = services ? `${services.route}/${url.port.slice(1)}${url.pathname}` : url.pathname;
+    const names = Object.entries(request.headers).map(([name, value]) => [name.toLowerCase(), value]);
+    const reply = await this.running.installation.serve({ ...request, path, search: url.search, query: url.searchParams, headers: Object.fromEntries(names) as Record<string, string> });
+    await pause(TRIP_MS);
+    if (!reply || !this.leadsTo(url)) return new Promise(() => {});
+    const { status = 200, headers = {}, body = {}, isCut } = reply;
+    const text = async () => {
+      if (isCut) throw new TypeError('terminated');
+      return typeof body === 'string' ? body : JSON.stringify(body);
+    };
+    const json = async () => JSON.parse(await text()) as unknown;
+    return { ok: status < 300, status, headers: new Headers(headers), text, json } as Response;
+  }
+
+  /** In place of the MQTT library's `connect`. */
+  readonly connect = (address: string, options: IClientOptions): MqttClient => new MqttClient(() => this.enter(new URL(address)), options);
+
+  private enter(url: URL): Duplex {
+    const [near, far] = duplexPair();
+    const door = url.hostname === this.cloudHost ? this.running.broker.door : this.gatewayAt(url.hostname)?.broker.door;
+    if (!this.leadsTo(url) || !door) {
+      void pause(REFUSAL_MS).then(() => near.destroy(new Error(`Nobody is at ${url.href}`)));
+      return near;
+    }
+    this.connections.set(far, url.hostname === this.cloudHost ? 'cloud' : 'lan');
+    far.on('close', () => {
+      this.connections.delete(far);
+      near.destroy();
+    });
+    near.on('close', () => far.destroy());
+    door.admit(far);
+    return near;
+  }
+
+  /** Brokers at this place are heard no more. The phone may not notice. */
+  lose(place: Place, isSilent: boolean): void {
+    for (const [connection, of] of [...this.connections]) {
+      if (of !== place) continue;
+      if (isSilent) silence(connection);
+      else connection.destroy();
+    }
+  }
+}

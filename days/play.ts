@@ -1,0 +1,79 @@
+import fc from 'fast-check';
+import { pause, startClock } from './clock';
+import { Day, type Drawn, type Kind } from './Day';
+import { Luck } from './Luck';
+
+interface Move {
+  who: number;
+  what: string;
+  afterMs: number;
+  luck: number;
+}
+
+const MORNING = new Date(2026, 5, 1, 8);
+const EVENING_MS = 90_000;
+
+/** Plays one day. Answers what did not hold. */
+async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{ faults: string[]; story: string[] }> {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'], now: MORNING });
+  const { fetch } = globalThis;
+  // The app writes down each request that fails, and on such days many do.
+  const log = jest.spyOn(console, 'error').mockImplementation(() => {});
+  const { random } = Math;
+  Math.random = new Luck(moves.length).next;
+  const day = new Day();
+  const endClock = startClock();
+  const faults: string[] = [];
+  try {
+    await day.begin(drawn);
+    for (const { who, what, afterMs, luck } of moves) {
+      await pause(afterMs);
+      const person = day.people[who % day.people.length];
+      day.tell(`${person.name} ${what}`);
+      const answer = await kind.steps[what](person, day, new Luck(luck));
+      if (answer) day.tell(`   ${String(answer)}`);
+    }
+    await pause(EVENING_MS);
+    day.tell('The evening has come');
+    for (const [condition, contradicts] of Object.entries(kind.conditions)) {
+      const found = await contradicts(day, new Luck(1));
+      if (found.length) faults.push(`It does not hold that ${condition}:\n${found.map(text => `     - ${text}`).join('\n')}`);
+    }
+  } catch (error) {
+    faults.push(`The day broke off: ${(error as Error).stack}`);
+  } finally {
+    await day.end();
+    await endClock();
+    log.mockRestore();
+    jest.useRealTimers();
+    Object.assign(globalThis, { fetch });
+    Math.random = random;
+  }
+  return { faults, story: day.story };
+}
+
+/**
+ * A test that plays random days, always the same ones. `npm run days` plays others, and shortens one that fails to
+ * the steps that matter.
+ */
+export function testDays(name: string, kind: Kind, count: number): void {
+  const { DAYS_SEED: seed, DAYS_PATH: path, DAYS_COUNT } = process.env;
+  const move = fc.record<Move>({
+    who: fc.nat(1), what: fc.constantFrom(...Object.keys(kind.steps)), afterMs: fc.nat(kind.pauseMs), luck: fc.nat(),
+  });
+  const drawn = fc.record<Drawn>({ home: fc.constantFrom(...kind.homes), isWithMember: fc.boolean() });
+  const moves = fc.array(move, { minLength: 1, maxLength: 14, size: 'max' });
+  let worst: string[];
+  const property = fc.asyncProperty(drawn, moves, async (...day) => {
+    const { faults, story } = await play(kind, ...day);
+    if (faults.length) worst = [...story, ...faults];
+    return !faults.length;
+  });
+
+  test(`${name}: what must hold does`, async () => {
+    const { failed, counterexamplePath, seed: played } = await fc.check(property, {
+      seed: Number(seed ?? 1), numRuns: Number(DAYS_COUNT ?? count), path: path ?? '', endOnFailure: !seed || !!path,
+    });
+    if (failed) throw new Error([...worst, `Again: npm run days ${name} ${played} ${counterexamplePath}`].join('\n'));
+  }, 3_600_000);
+}

@@ -1,0 +1,35 @@
+import type { Fault } from '../sim/installation';
+import { pause } from './clock';
+import type { Step } from './Day';
+
+const kinds: readonly Omit<Fault, 'route'>[] = [
+  { kind: 'error', value: 'busy' }, { kind: 'status', value: 500 }, { kind: 'silence' }, { kind: 'slow', value: 4000 }, { kind: 'cut' },
+];
+
+/** What fails now and then in any home, with the day going on. */
+export const troubles: Record<string, Step> = {
+  'has bad luck with the server'(_, { running: { installation } }, luck) {
+    const fault = { route: luck.one(['GET /api-home', 'POST /api-home', 'PUT /api-home', 'DELETE /api-home', '/api-home'])!, ...luck.one(kinds)!, times: 1 + luck.below(3) };
+    installation.faults.push(fault);
+    return JSON.stringify(fault);
+  },
+  'has bad luck with the gateway'({ app: { AppGlobals } }, { running: { installation } }, luck) {
+    const fault = { route: `/lan/${AppGlobals.UUID}`, ...luck.one(kinds)!, times: 1 + luck.below(2) };
+    installation.faults.push(fault);
+    return JSON.stringify(fault);
+  },
+  /** Its answers are lost for a while, though it may hear. */
+  async 'stands beside a device that is silent for a while'(_, { running: { world } }, luck) {
+    const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online))!;
+    device.isSilent = true;
+    void pause(20_000).then(() => (device.isSilent = false));
+    return device.state.name;
+  },
+  /** Somebody has switched it off at the wall. */
+  async 'cuts the power of a device for some minutes'(_, { running: { world } }, luck) {
+    const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online).filter(({ isHomeGateway }) => !isHomeGateway))!;
+    device.isOffline = true;
+    void pause(60_000 + luck.below(180_000)).then(() => (device.isOffline = false));
+    return device.state.name;
+  },
+};

@@ -1,0 +1,36 @@
+import { spawn } from 'node:child_process';
+import { availableParallelism } from 'node:os';
+import { randomInt } from 'node:crypto';
+
+/** New random days on all cores, until one fails or nobody wants more. With a seed and a path, the day that they name. */
+const [kind = '', seed, path] = process.argv.slice(2);
+/** After so many a process starts anew, as it holds what the days have left in memory. */
+const DAYS = 100;
+
+let played = 0;
+let isOver = false;
+const running = new Set();
+
+function play() {
+  if (isOver) return;
+  const env = { ...process.env, DAYS_SEED: seed ?? String(randomInt(2 ** 31)), DAYS_PATH: path ?? '', DAYS_COUNT: String(DAYS) };
+  const child = spawn('npx', ['jest', '--runInBand', `days/${kind}`], { env, detached: true });
+  running.add(child);
+  let told = '';
+  child.stderr.on('data', text => (told += text));
+  child.on('exit', code => {
+    running.delete(child);
+    if (isOver) return;
+    if (!code && !seed) {
+      played += DAYS;
+      console.log(`${played} days were fine`);
+      return play();
+    }
+    isOver = true;
+    for (const { pid } of running) process.kill(-pid);
+    console.log(told);
+    process.exitCode = code;
+  });
+}
+
+for (let cores = seed ? 1 : availableParallelism(); cores > 0; cores--) play();
