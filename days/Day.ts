@@ -21,8 +21,11 @@ export class Day {
     this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);
   }
 
-  async begin({ home, isWithMember }: Drawn): Promise<void> {
+  async begin({ home, isWithMember }: Drawn, { mayMemberEdit }: Kind): Promise<void> {
     const running = this.running = await startInstallation({ paceMs: 300 });
+    if (mayMemberEdit) {
+      for (const { members } of running.cloud.data.homes) members.find(({ name }) => name === 'Robin')?.authorities.unshift('manage');
+    }
     const accounts = [['Alex', 'demo@lumeno.example'], ...(isWithMember ? [['Robin', 'member@lumeno.example']] : [])];
     this.people = accounts.map(([name, account], place) => new Person(name, account, running, place + 1));
     globalThis.fetch = (async (address: string, options?: RequestInit) => {
@@ -50,6 +53,8 @@ export interface Kind {
   homes: readonly SimHome[];
   /** By the words for it: "Alex" and the name are a sentence. */
   steps: Readonly<Record<string, Step>>;
+  /** Else the member only uses what the owner has set. */
+  mayMemberEdit?: boolean;
   /** The longest pause between two steps. */
   pauseMs: number;
   /** What must hold in the evening. Each answers what contradicts it. */

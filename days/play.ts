@@ -25,7 +25,7 @@ async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{
   const endClock = startClock();
   const faults: string[] = [];
   try {
-    await day.begin(drawn);
+    await day.begin(drawn, kind);
     for (const { who, what, afterMs, luck } of moves) {
       await pause(afterMs);
       const person = day.people[who % day.people.length];
