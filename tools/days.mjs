@@ -1,9 +1,11 @@
 import { spawn } from 'node:child_process';
-import { availableParallelism } from 'node:os';
 import { randomInt } from 'node:crypto';
+import { readdirSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
 
 /** New random days on all cores, until one fails or nobody wants more. With a seed and a path, the day that they name. */
-const [kind = '', seed, path] = process.argv.slice(2);
+const [kind, seed, path] = process.argv.slice(2);
+const kinds = kind ? [kind] : readdirSync('days').flatMap(file => /(.+)\.test\.ts$/.exec(file)?.[1] ?? []);
 /** After so many a process starts anew, as it holds what the days have left in memory. */
 const DAYS = 100;
 
@@ -14,7 +16,7 @@ const running = new Set();
 function play() {
   if (isOver) return;
   const env = { ...process.env, DAYS_SEED: seed ?? String(randomInt(2 ** 31)), DAYS_PATH: path ?? '', DAYS_COUNT: String(DAYS) };
-  const child = spawn('npx', ['jest', '--runInBand', `days/${kind}`], { env, detached: true });
+  const child = spawn('npx', ['jest', '--runInBand', `days/${kinds[randomInt(kinds.length)]}`], { env, detached: true });
   running.add(child);
   let told = '';
   child.stderr.on('data', text => (told += text));
@@ -26,11 +28,17 @@ function play() {
       console.log(`${played} days were fine`);
       return play();
     }
-    isOver = true;
-    for (const { pid } of running) process.kill(-pid);
+    end();
     console.log(told);
     process.exitCode = code;
   });
 }
+
+function end() {
+  isOver = true;
+  for (const { pid } of running) process.kill(-pid);
+}
+
+process.on('SIGINT', end);
 
 for (let cores = seed ? 1 : availableParallelism(); cores > 0; cores--) play();
