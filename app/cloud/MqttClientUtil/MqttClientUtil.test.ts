@@ -115,6 +115,12 @@ test('a lost broker is found again, with its topics, and nothing sent meanwhile 
   const lost = next('broker_lost');
   broker.door.shut();
   await lost;
+  // Each attempt in vain would have the home loaded again.
+  const again = jest.fn();
+  const end = events.on('broker_lost', again);
+  await new Promise(resolve => setTimeout(resolve, 4 * mqtt.reconnectMs));
+  end();
+  expect(again).not.toHaveBeenCalled();
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 99])).toBe(false);
   expect(await GatewayHttpUtil.tunnel('get', 'http://192.168.1.9:9090/scene/config')).toMatchObject({ reason: 'unreachable' });
 

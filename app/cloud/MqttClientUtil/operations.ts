@@ -40,8 +40,9 @@ export function mqttStart(): void {
       if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
     },
     lost() {
+      // Told once, however many attempts are in vain: whoever hears it loads the whole home.
+      if (!wasLost) events.emit('broker_lost', 0);
       wasLost = true;
-      events.emit('broker_lost', 0);
       if (!isDemo() && isReachedByCloud()) events.emit('mesh_status', 0);
     },
     message: receive,
