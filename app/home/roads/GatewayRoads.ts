@@ -53,10 +53,11 @@ export class GatewayRoads {
     page.on('gate_way_ip', () => void this.findOnLan());
     page.on('push_emitter', ({ resourceType, action }) => {
       if (resourceType !== 'Gateway' && resourceType !== 'MeshGateway') return;
+      // Whoever had lost the broker hears of an update only, whatever has become of the gateway.
+      if (action === 'offline' || (action !== 'online' && isReachedByCloud())) return void this.gatewayLost();
       // One that was away has not told what the lamps did meanwhile.
-      if (action === 'online' && isReachedByCloud()) void getMeshNum();
-      else if (action === 'online') this.lookSoon();
-      if (action === 'offline') void this.gatewayLost();
+      if (isReachedByCloud()) void getMeshNum();
+      else this.lookSoon();
     });
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
     page.endWith(network.onChange(info => {
@@ -95,10 +96,13 @@ export class GatewayRoads {
   private async gatewayLost(): Promise<void> {
     const home = AppGlobals.UUID;
     const gateways = [AppGlobals.HOMEKIT_BTADDR, AppGlobals.WIFI_GATE_WAY_BTADDR].filter(address => address);
-    if (!gateways.length || !isReachedByCloud()) return;
+    // The phone may also be about to go that way.
+    const isNeeded = () => AppGlobals.UUID === home && (isReachedByCloud() || this.page.isPending('relay'));
+    if (!gateways.length || !isNeeded()) return;
     const online = await Promise.all(gateways.map(address => this.isOnline(address, home)));
-    if (online.includes(true)) return;
-    if (AppGlobals.UUID !== home || !isReachedByCloud()) return;
+    // A service that fails takes no lamp out of reach.
+    if (online.some(is => is !== false) || !isNeeded()) return;
+    this.page.cancel('relay');
     AppGlobals.JOIN_MESH = 0;
     events.emit('mesh_status', 0);
     this.lookAgain(home);
@@ -160,13 +164,14 @@ export class GatewayRoads {
     this.lookAgain(home, nextLookMs);
   }
 
-  private async isOnline(address: string, home: string): Promise<boolean> {
+  /** Undefined while the cloud does not tell. */
+  private async isOnline(address: string, home: string): Promise<boolean | undefined> {
     if (AppGlobals.UUID !== home) return false;
     // The address comes from a record that any member may have written.
     const path = fillPath('mqtt/gateway/v1/gwBdAddr/:address', { address });
     if (!path) return false;
     const outcome = await newGet<{ exist?: boolean }>(AppGlobals.BASE_URL + path);
-    return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo();
+    return outcome.ok ? outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo() : undefined;
   }
 
   /** Follows a new look-up of the home's gateway: learns its address, and relays while the phone cannot join. */

@@ -305,6 +305,23 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   expect(count).toHaveBeenCalled();
 });
 
+test('a gateway that goes while the phone has lost the broker, or is about to go that way, leads nowhere; a service that fails tells nothing', async () => {
+  const after = async (action: string, isOnline?: boolean) => {
+    jest.mocked(fetch).mockImplementation(async () => (isOnline === undefined ? Promise.reject(new TypeError()) : new Response(JSON.stringify({ exist: isOnline }))));
+    events.emit('push_emitter', { resourceType: 'Gateway', action, homeUid: 'home' } as never);
+    await jest.advanceTimersByTimeAsync(30_000);
+    return AppGlobals.JOIN_MESH;
+  };
+  await start('cloud');
+  expect([await after('update'), await after('update', true), await after('update', false)]).toEqual([1, 1, 0]);
+  takeRoad('bluetooth');
+  page.roads.gateway.cancel();
+  jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":true}'));
+  bridge.report('onMeshStatus', 0);
+  await jest.advanceTimersByTimeAsync(100);
+  expect([await after('offline', false), road()]).toEqual([0, 'bluetooth']);
+});
+
 test('over a slow network the cloud leads home also after the phone has begun to join by itself', async () => {
   await start('bluetooth');
   enterMeshes('home', [mesh('1001'), mesh('1002')]);
