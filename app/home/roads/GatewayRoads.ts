@@ -15,7 +15,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth, isOnCloud, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
@@ -104,8 +104,8 @@ export class GatewayRoads {
     if (online.some(is => is !== false) || !isNeeded()) return;
     this.page.cancel('relay');
     AppGlobals.JOIN_MESH = 0;
-    events.emit('mesh_status', 0);
     this.lookAgain(home);
+    events.emit('mesh_status', 0);
   }
 
   private reached(): void {
@@ -128,7 +128,7 @@ export class GatewayRoads {
     AppGlobals.JOIN_MESH = 0;
     // New firmware goes on when the broker is back, and gives up by itself.
     if (MeshUpgrade.current) return;
-    if (isOnLan()) this.lost();
+    this.lost();
     if (!this.page.isPending('withoutGateway')) this.awaitGateway(AppGlobals.UUID, isOnCloud());
   }
 

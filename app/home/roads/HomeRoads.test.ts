@@ -281,6 +281,10 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   expect(await during(30)).toBe(2);
   events.emit('mesh_status', 1);
   expect(await during(300)).toBe(0);
+  // When the broker is back, the gateway may be gone.
+  events.emit('mesh_status', 0);
+  expect(await during(30)).toBe(2);
+  events.emit('mesh_status', 1);
 
   let isOnline = false;
   jest.mocked(fetch).mockImplementation(async () => new Response(JSON.stringify({ exist: isOnline })));
