@@ -62,7 +62,8 @@ export function keepRecords<Lamp extends Pick<UnitState, 'name'>>(lamps: readonl
 
 /** Lamps have taken over how their group or room lights up. A device has one rhythm, whichever of its units follows it. */
 export function recordTakenOver(lamps: readonly UnitState[], nodes: readonly DayNode[], isOn: boolean, transitionTime: number | undefined): void {
-  keepRecords(lamps.filter(({ isCtl }) => isCtl), ({ controlId }) => saveDeviceRhythm(controlId, 0, nodes, isOn, { transitionTime }));
+  const fade = { transitionTime };
+  keepRecords(lamps, ({ controlId, index, isCtl }) => (isCtl ? saveDeviceRhythm(controlId, 0, nodes, isOn, fade) : saveLight(controlId, index, fade)));
 }
 
 async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn: boolean): Promise<void> {

@@ -92,7 +92,8 @@ test('units join one group at most, which gives them its scenes, its light and i
   ]);
   const own = fixture.home.rhythms.filter(({ bdAddr }) => bdAddr === addressOf('Light strip'));
   expect(own.map(({ key, level }) => [key, level]).sort()).toEqual([0, 1, 2, 3, 4, 5].map(key => [key, 10 * key]));
-  expect(fixture.home.units.find(({ name }) => name === 'Light strip')!.attr!.light).toMatchObject({ rhythmEffective: true, transitionTime: 700 });
+  const recorded = (lamp: string) => fixture.home.units.find(({ name }) => name === lamp)!.attr!.light;
+  expect([recorded('Light strip'), recorded('Floor lamp')]).toMatchObject([{ rhythmEffective: true, transitionTime: 700 }, { transitionTime: 700 }]);
   expect([navigator.visited, toast()]).toEqual([['back 2'], 'Please choose']);
 });
 
