@@ -5,8 +5,8 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
-import { lightnessTimeGroupSet } from '../../mesh/control/lamps';
-import { rhythmGroupSet, setGroupRhythm } from '../../mesh/day/rhythm';
+import { lightnessTimeGroupSet, lightnessTimeSet } from '../../mesh/control/lamps';
+import { rhythmGroupSet, setRhythm } from '../../mesh/day/rhythm';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { saveLight } from '../data/lightRecord';
@@ -38,9 +38,10 @@ async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps
 
 async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<void> {
   const { transitionTime, rhythmEffective: isOn } = await steps.needed(GroupService.getGroup(groupId));
-  lightnessTimeGroupSet(groupId, transitionTime);
+  // The others in the group may have been set otherwise since.
+  for (const { controlId, index } of joined) lightnessTimeSet(controlId, index, transitionTime);
   const { rhythms } = isOn ? await steps.needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
-  setGroupRhythm(rhythms, groupId, isOn ? 1 : 0);
+  for (const { controlId, index } of joined) setRhythm(rhythms, controlId, index, isOn ? 1 : 0);
   FreshUIUtil.getAllDevicesStatus();
   recordTakenOver(joined, rhythms, isOn, transitionTime);
 }

@@ -68,7 +68,7 @@ function furnish(): void {
   Object.assign(sensors[0], { destType: 'group', destGroup: 160, sensorMode: 'exists', timeType: 1, startHour: 22, endHour: 6 } satisfies Partial<DeviceSensor>);
 }
 
-const light = () => ['lightDefaultTransitionTimeSetGroup', 'dynamicSetGroup', 'astroRegSetGroup'];
+const light = () => ['lightDefaultTransitionTimeSet', 'dynamicSet', 'astroRegSet'];
 const sensor = () => ['sensorMotionStepSettingSetGroup', 'sensorMotionActiveLimitAddGroup'];
 
 test('units join one group at most, which gives them its scenes, its light and its sensors', async () => {
@@ -85,6 +85,10 @@ test('units join one group at most, which gives them its scenes, its light and i
   expect(calls.filter(([name]) => name === 'setGroups').map(([, , ...values]) => values)).toEqual([[0, [0, 160, 1]], [0, [0, 160, 1]]]);
   const names = calls.map(([name]) => name);
   expect(names).toEqual(expect.arrayContaining([...light(), ...sensor()]));
+  // The others may have a fade time and a rhythm of their own.
+  expect(calls.filter(([name]) => light().some(part => String(name).startsWith(part))).map(([, address]) => nameAt(address)).sort()).toEqual([
+    'Floor lamp', 'Floor lamp', 'Floor lamp', 'Light strip', 'Light strip', 'Light strip',
+  ]);
   expect(calls.find(([name]) => name === 'sensorMotionActiveLimitAddGroup')!.slice(5, 9)).toEqual([22, 0, 6, 0]);
   // Their firmware takes no parameters: they are driven into the scene's state. The strip has a colour of its own in it.
   expect(calls.filter(([name]) => /^(hslSet|ctlSet|sceneAdd)$/.test(name)).map(([name, address]) => `${name} ${nameAt(address)}`)).toEqual([
@@ -222,8 +226,9 @@ test.each([[[], false], [['Light strip'], true]])('another group goes once all i
   tick('Corner');
   await group.done();
   await settled();
-  const calls = sent();
-  expect([calls.includes('delGroupsAll'), groups.some(({ groupId }) => groupId === 170)]).toEqual([!isKept, isKept]);
+  const calls = bridge.sent();
+  expect([calls.some(([name]) => name === 'delGroupsAll'), groups.some(({ groupId }) => groupId === 170)]).toEqual([!isKept, isKept]);
   // The room's light, which the old group leaves behind, comes before that of the new one.
-  if (!isKept) expect(calls.lastIndexOf('lightDefaultTransitionTimeSet')).toBeLessThan(calls.indexOf('lightDefaultTransitionTimeSetGroup'));
+  const fades = calls.filter(([name]) => name === 'lightDefaultTransitionTimeSet').map(([, , , ms]) => ms);
+  if (!isKept) expect(fades).toEqual([3000, 3000, 700, 700]);
 });
