@@ -1,9 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneItem } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as DEVICE, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { customButton } from '../../mesh/frames/buttonConfiguration';
 import { buttonRecords, buttonSet } from '../../mesh/frames/buttonTable';
 import { BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
+import { sensorLink } from '../../mesh/frames/sensors';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
 import { sceneDestination } from '../configuration/buttonRecord';
 import { withOwnClock } from '../hub/clock.fixture';
@@ -120,6 +122,15 @@ test.each<[string, DeviceSensor[], number, number[][]]>([
   await endGroups([GROUP]);
   const driven = (await listen()).flatMap(frame => customButton.read(frame)?.targets ?? []);
   expect([driven.length, called, at.home.sensors.length, toForget.read('lakeside')]).toEqual([lamps, calls, sensors.length - 1, []]);
+});
+
+test('an older sensor, which answers to nothing that newer ones take, calls nobody once its scene is deleted', async () => {
+  DeviceFunctionTable.load([{ appid: 61697, function: DeviceFunctionTable.ONE_CMD_MULTI_DEVICES, startVersionMajor: 9, startVersionMinor: 0, endVersionMajor: 9, endVersionMinor: 9 }]);
+  at.home.sensors.push(link('exists', 0, { destType: 'scene', destScene: FORMER }));
+  await deletePlainScene(scene);
+  const told = (await listen(true)).map(sensorLink.readSet);
+  DeviceFunctionTable.load([]);
+  expect([told, called, toForget.read('lakeside')]).toEqual([[{ mode: 0, sceneId: FORMER }], [NOBODY], []]);
 });
 
 test('a key that a person gives to the next scene under the number keeps it, though its panel has not heard of the former one', async () => {

@@ -9,6 +9,7 @@ import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { answerOf } from '../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { getControlTarget, sensorControlSet, sensorLinkScene } from '../../mesh/control/sensors';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { unitsNow } from '../../mesh/devices/units';
 import { buttonAt, recordIndex, targetsOf } from '../configuration/buttonRecord';
 import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
@@ -112,9 +113,14 @@ async function tellSensor({ bdAddr, sceneId, button, sensorMode }: Key & Require
   const { pid, cid } = productOf(bdAddr);
   const targets = others.map(targetOf);
   const [{ function: func, step1Time } = { function: BTN_FUNC_NO_USE, step1Time: 0 }] = others;
-  const call = () => sensorControlSet(bdAddr, AppGlobals.UNIT0, pid, ...controlTarget(others), cid);
-  // With older firmware it knows only whom it calls, and says so when it is asked.
-  if (others.some(isCall)) {
+  const isOlder = others.some(isCall) || !DeviceFunctionTable.getDeviceFunctions(bdAddr).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
+  const call = () => {
+    // With older firmware it knows the scene by its number, and calls every lamp for it.
+    if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
+    if (isOlder || !others.length) sensorControlSet(bdAddr, AppGlobals.UNIT0, pid, ...controlTarget(others), cid);
+  };
+  if (isOlder) {
+    // It knows only whom it calls, and says so when it is asked.
     return !!(await answerOf(bdAddr, 'onClientControlTargetStatus', () => {
       call();
       getControlTarget(bdAddr, AppGlobals.UNIT0);
@@ -122,9 +128,8 @@ async function tellSensor({ bdAddr, sceneId, button, sensorMode }: Key & Require
   }
   return !!(await quietly(bdAddr, () => buttonVerdict(bdAddr, () => {
     if (sensorMode === SENSOR_MODE_NORMAL_SERVER) return void sensorNormalLinkDevice(bdAddr, button, func, targets);
-    // Older ones know the scene by its number, and call every lamp for it.
-    if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
-    if (!others.length) call();
+    // It may have got its new firmware since.
+    call();
     sensorLinkDeviceNew(bdAddr, targets, modeOf(sensorMode), pid, cid, step1Time, SECOND_STEP.time, SECOND_STEP.level);
   })));
 }
