@@ -54,7 +54,7 @@ export class HomeManagement extends Screen<State, Params> {
     this.on('delete_home', () => void (this.isOutdated = true));
     this.on('update_mesh_name', () => void (this.isOutdated = true));
     this.on('home_list', () => this.listChanged());
-    void finishNewHome().then(isMade => isMade && this.isMounted && isProvider() && this.found.scan());
+    void finishNewHome();
     if (!isProvider()) return this.rebuild();
     this.found.listen();
     this.found.scan();
