@@ -12,6 +12,7 @@ interface Move {
 
 const MORNING = new Date(2026, 5, 1, 8);
 const EVENING_MS = 90_000;
+const QUICK_MS = 2000;
 
 /** Plays one day. Answers what did not hold. */
 async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{ faults: string[]; story: string[] }> {
@@ -59,7 +60,7 @@ async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{
 export function testDays(name: string, kind: Kind, count: number): void {
   const { DAYS_SEED: seed, DAYS_PATH: path, DAYS_COUNT } = process.env;
   const move = fc.record<Move>({
-    who: fc.nat(1), what: fc.constantFrom(...Object.keys(kind.steps)), afterMs: fc.nat(kind.pauseMs), luck: fc.nat(),
+    who: fc.nat(1), what: fc.constantFrom(...Object.keys(kind.steps)), afterMs: fc.oneof(fc.nat(QUICK_MS), fc.nat(kind.pauseMs)), luck: fc.nat(),
   });
   const drawn = fc.record<Drawn>({ home: fc.constantFrom(...kind.homes), isWithMember: fc.boolean() });
   const moves = fc.array(move, { minLength: 1, maxLength: 14, size: 'max' });

@@ -7,9 +7,6 @@ import type { Person } from './Person';
 
 const homes = [lakeside, hillcrest];
 
-/** As after a change of network, of which the other end hears only later, or as if somebody pulled a plug. */
-const isSilently = (luck: Parameters<Step>[2]) => luck.once(2);
-
 /** How long the cloud needs to notice a gateway that has gone. */
 const NOTICE_MS = 15_000;
 const GATEWAY_START_MS = 8000;
@@ -32,32 +29,32 @@ const steps: Record<string, Step> = {
   },
   'leaves the Wi-Fi of the home, or comes back into it'(who, _, luck) {
     who.line.isInWifi = !who.line.isInWifi;
-    who.line.lose('lan', isSilently(luck));
+    who.line.lose('lan', luck.once(2));
     who.line.lose('cloud', true);
     who.networkChanged(who.network);
     return who.network.type;
   },
   'loses the internet, or has it again'({ line }, _, luck) {
     line.hasInternet = !line.hasInternet;
-    if (!line.hasInternet) line.lose('cloud', isSilently(luck));
+    if (!line.hasInternet) line.lose('cloud', luck.once(2));
     return line.hasInternet ? 'there' : 'gone';
   },
   'pulls the plugs of the gateways, or puts them back'(_, day, luck) {
     const { devices, lan, tellCloud } = gatewaysOf(day);
     const isOn = !hasPower(day);
+    const isSilent = luck.once(2);
     for (const device of devices) device.isOffline = !isOn;
     for (const gateway of lan) {
       gateway.isOnLan = isOn;
       if (isOn) gateway.broker.door.open();
-      else gateway.broker.door.shut();
+      else gateway.broker.door.shut(isSilent);
     }
-    void luck;
     setTimeout(() => hasPower(day) === isOn && tellCloud(isOn), isOn ? GATEWAY_START_MS : NOTICE_MS);
     return isOn ? 'back' : 'pulled';
   },
-  'hears that the broker of the cloud is down, or up again'(_, { running: { broker: { door } } }) {
+  'hears that the broker of the cloud is down, or up again'(_, { running: { broker: { door } } }, luck) {
     if (door.isShut) door.open();
-    else door.shut();
+    else door.shut(luck.once(2));
     return door.isShut ? 'down' : 'up';
   },
   async 'puts the app away for a while'(who, _, luck) {
@@ -165,6 +162,16 @@ export const roads: Kind = {
       const lamp = lamps.find(({ btAddr }) => btAddr === tile.quickId)!;
       const now = () => tiles().find(({ quickId }) => quickId === tile.quickId) ?? tile;
       return [...found, ...await taps(`the tile of ${tile.name}`, lamp.units[0], () => home.tiles.toggle(now()), () => standingOf(now()).onOff)];
+    }),
+    'where no road leads, a tap switches nothing, nor does it look so': forAll(async (person, day) => {
+      if (isReachable(person, day)) return [];
+      const { app: { standingOf }, home } = person;
+      const tiles = () => home.state.quickData.filter((tile): tile is QuickUnitTile => 'quickId' in tile);
+      const isOn = () => tiles().map(tile => standingOf(tile).onOff);
+      const before = isOn();
+      for (const tile of tiles()) home.tiles.toggle(tile);
+      await pause(3000);
+      return String(isOn()) === String(before) ? [] : [`${before} has become ${isOn()}`];
     }),
     'who switches a lamp by hand is seen in the app': forReached(async (person, day) => {
       const lamp = lampsOf(person, day).at(-1)!;

@@ -36,10 +36,11 @@ export class MqttDoor {
     this.webSockets.handleUpgrade(request, socket, head, webSocket => this.admit(createWebSocketStream(webSocket), request));
   };
 
-  /** The broker is gone: whoever is connected is thrown out, and nobody gets in before `open`. */
-  shut(): void {
+  /** The broker is gone, and nobody gets in before `open`. Whoever is connected is thrown out, or hears nothing of it, as after a power cut. */
+  shut(isSilent = false): void {
     this.isShut = true;
-    for (const visitor of this.visitors) visitor.destroy();
+    if (isSilent) this.cutOff();
+    else for (const visitor of this.visitors) visitor.destroy();
   }
 
   open(): void {
