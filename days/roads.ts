@@ -4,6 +4,7 @@ import type { Unit } from '../sim/mesh/Unit';
 import { pause } from './clock';
 import type { Day, Kind, Step } from './Day';
 import type { Person } from './Person';
+import { troubles } from './troubles';
 
 const homes = [lakeside, hillcrest];
 
@@ -78,16 +79,20 @@ const steps: Record<string, Step> = {
     home.homes.choose({ isHome: true, uuid: next.uid, name: next.name } as never);
     return next.name;
   },
+  'has bad luck with the server': troubles['has bad luck with the server'],
+  'has bad luck with the gateway': troubles['has bad luck with the gateway'],
 };
 
 const homeOf = ({ app: { AppGlobals } }: Person) => homes.find(({ uid }) => uid === AppGlobals.UUID);
 
-/** Those of the home that can be reached by the road that the phone has taken. */
-function lampsOf({ app: { isOnBluetooth, AppGlobals }, ...person }: Person, { running: { world } }: Day) {
-  const meshIds = homeOf({ app: { AppGlobals }, ...person } as Person)!.meshes.map(({ meshId }) => meshId);
-  const reached = isOnBluetooth() ? [String(AppGlobals.MESH_ID)] : meshIds;
-  return reached.flatMap(meshId => world.meshes.get(meshId)!.online).filter(({ state }) => state.kind === 'light');
+/** Those of the home that can be reached by the road that the phone has taken, and do not sleep. */
+function devicesOf(person: Person, { running: { world } }: Day) {
+  const { isOnBluetooth, AppGlobals } = person.app;
+  const meshIds = isOnBluetooth() ? [String(AppGlobals.MESH_ID)] : homeOf(person)!.meshes.map(({ meshId }) => meshId);
+  return meshIds.flatMap(meshId => world.meshes.get(meshId)!.awake);
 }
+
+const lampsOf = (person: Person, day: Day) => devicesOf(person, day).filter(({ state }) => state.kind === 'light');
 
 function isReachable(person: Person, day: Day): boolean {
   const { radio, line } = person;
@@ -142,11 +147,12 @@ export const roads: Kind = {
       }
       return [...counts].filter(([, count]) => count > MOST_IN_A_MINUTE).map(([asked, count]) => `${asked}: ${count} times a minute`);
     },
-    'whoever reaches a home sees all its lamps as there': forReached((person, day) => {
+    'whoever reaches a home sees all its devices as there': forReached((person, day) => {
       const { app: { unitsNow }, home: { state: { quickData } } } = person;
-      const lamps = lampsOf(person, day);
-      const missing = lamps.filter(({ btAddr }) => !unitsNow().unit(btAddr, 0));
-      const isThere = (tile: QuickUnitTile) => tile.isGroup || lamps.some(({ btAddr }) => btAddr === tile.quickId);
+      const devices = devicesOf(person, day);
+      // A gateway that is back by itself is seen with the next look.
+      const missing = devices.filter(({ btAddr, isHomeGateway }) => !isHomeGateway && !unitsNow().device(btAddr));
+      const isThere = (tile: QuickUnitTile) => tile.isGroup || devices.some(({ btAddr }) => btAddr === tile.quickId);
       const dead = quickData.filter((tile): tile is QuickUnitTile => 'quickId' in tile && !tile.isLine && isThere(tile as QuickUnitTile));
       return [...missing.map(({ state }) => `${state.name} is missing`), ...dead.map(({ name }) => `the tile of ${name} is offline`)];
     }),
