@@ -38,10 +38,12 @@ async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps
 
 async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<void> {
   const { transitionTime, rhythmEffective: isOn } = await steps.needed(GroupService.getGroup(groupId));
-  // The others in the group may have been set otherwise since.
-  for (const { controlId, index } of joined) lightnessTimeSet(controlId, index, transitionTime);
   const { rhythms } = isOn ? await steps.needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
-  for (const { controlId, index } of joined) setRhythm(rhythms, controlId, index, isOn ? 1 : 0);
+  // The others in the group may have been set otherwise since.
+  for (const { controlId, index } of joined) {
+    lightnessTimeSet(controlId, index, transitionTime);
+    setRhythm(rhythms, controlId, index, isOn ? 1 : 0);
+  }
   FreshUIUtil.getAllDevicesStatus();
   recordTakenOver(joined, rhythms, isOn, transitionTime);
 }
