@@ -3,7 +3,7 @@ import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { writeHome } from '../../core/homeDocuments';
+import { readHome, writeHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
 import { lightnessTimeGroupSet, lightnessTimeSet } from '../../mesh/control/lamps';
 import { rhythmGroupSet, setRhythm } from '../../mesh/day/rhythm';
@@ -48,11 +48,14 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
   recordTakenOver(joined, rhythms, isOn, transitionTime);
 }
 
-/** The first thing that each sensor does with the group. */
+/** The first thing that each sensor does with the group, by itself or in a scene. */
 async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
   const lamps = { isGroup: true, controlId: groupId, index: 0 };
-  const actions = firstActions(sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId));
+  const scenes = readHome('homeScene')?.scenes.filter(({ items }) => items?.some(isGroup(groupId))).map(({ sceneId }) => Number(sceneId));
+  const actions = firstActions(sensors.filter(({ destType, destGroup, destScene }) => (
+    destType === 'scene' ? scenes?.includes(Number(destScene)) : destType === 'group' && Number(destGroup) === groupId
+  )));
   for (const action of actions) {
     if (isCall(action)) teachCall(action);
     else teachWork(action, lamps);

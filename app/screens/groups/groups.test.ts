@@ -101,6 +101,18 @@ test('units join one group at most, which gives them its scenes, its light and i
   expect([navigator.visited, toast()]).toEqual([['back 2'], 'Please choose']);
 });
 
+test('a lamp goes off again, too, after a sensor has begun a scene of the group that it has joined', async () => {
+  furnish();
+  const { scenes, sensors } = fixture.home;
+  Object.assign(sensors[0], { destType: 'scene', destGroup: undefined, destScene: scenes[2].sceneId, step1Time: 90 });
+  store('homeScene', { scenes });
+  const choice = await choose('Light strip');
+  tick('Ceiling');
+  await choice.confirm();
+  await settled();
+  expect(bridge.sent().find(([name]) => name === 'sensorMotionStepSettingSetGroup')).toEqual(expect.arrayContaining([160, 90]));
+});
+
 test('lamps that leave the hours to their sensor keep none, as nobody would tell them when those change', async () => {
   furnish();
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => ({ ...unit, profileVer: 28 }));
