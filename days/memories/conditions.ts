@@ -1,0 +1,117 @@
+import type { SceneItem } from '../../app/core/types/cloud';
+import { sceneState } from '../../app/mesh/frames/sceneState';
+import type { CloudHome } from '../../sim/cloud/rest/data';
+import { storedScene } from '../../sim/mesh/abilities/scenes';
+import type { StoredScene } from '../../sim/mesh/state';
+import type { Unit } from '../../sim/mesh/Unit';
+import type { Day, Kind } from '../Day';
+import type { Person } from '../Person';
+import { devicesOf, homeOf, unitsOf } from './home';
+
+interface Known {
+  home: CloudHome;
+  /** What the server calls a unit of a device that is there. */
+  units: { unit: Unit; name: string; groupIds: number[] }[];
+}
+
+const text = (ids: readonly number[]) => [...ids].sort((a, b) => a - b).join();
+
+function knownOf(day: Day): Known {
+  const [who] = day.people;
+  const home = homeOf(who, day);
+  const devices = new Map(devicesOf(who, day).map(device => [device.btAddr, device]));
+  const units = home.units.flatMap(({ bdAddr, unit: index, name }) => {
+    const unit = devices.get(bdAddr)?.units[index];
+    const groupIds = home.unitGroups.filter(link => link.bdAddr === bdAddr && link.unit === index).map(({ groupId }) => groupId);
+    return unit && !unit.device.isOffline ? [{ unit, name, groupIds }] : [];
+  });
+  return { home, units };
+}
+
+const ON_OFF = 2;
+const FULL = 65535;
+
+/** As a person would tell what a device does in a scene. */
+function shown({ device, state: { ability } }: Unit, { functionId, parameter }: StoredScene): string {
+  if (device.state.kind === 'HVAC') return 'a climate';
+  const { first } = sceneState.read(parameter)!;
+  if (!first) return 'off';
+  return functionId <= ON_OFF || ability <= ON_OFF ? 'on' : `${Math.round((100 * first) / FULL)} %`;
+}
+
+const forAll = (contradicts: (person: Person, day: Day) => readonly string[]) => (day: Day) =>
+  day.people.flatMap(person => contradicts(person, day).map(found => `${person.name}: ${found}`));
+
+const part = ({ destType, groupId, bdAddr, unit, level, onOff, temperature, hue }: SceneItem) => [destType === 'group' ? groupId : `${bdAddr} ${unit}`, onOff, level, temperature, hue].join();
+
+/** The lists of a home, as one would read them out. */
+const told = ({ groups, scenes, devices, units }: Pick<CloudHome, 'groups' | 'scenes' | 'devices' | 'units'>): string[] => [
+  ...groups.map(({ groupId, name, parentGroupId = 0 }) => `the group ${groupId} "${name}" in ${parentGroupId}`),
+  ...scenes.map(({ sceneId, name, groupId, items = [] }) => `the scene ${sceneId} "${name}" in ${groupId}: ${items.map(part).sort().join(' ')}`),
+  ...devices.map(({ bdAddr, name }) => `the device ${bdAddr} "${name}"`),
+  ...units.map(({ bdAddr, unit, name, visible }) => `the unit ${bdAddr} ${unit} "${name}"${visible ? '' : ', hidden'}`),
+];
+
+export const conditions: Kind['conditions'] = {
+  'devices are in the rooms and groups that the server names': day => knownOf(day).units.flatMap(({ unit, name, groupIds }) => (
+    text(unit.state.groups) === text(groupIds) ? [] : [`${name} is in ${text(unit.state.groups)}, and for the server in ${text(groupIds)}`]
+  )),
+  'devices show in a scene what the server says': day => {
+    const { home: { scenes }, units } = knownOf(day);
+    const [{ app: { itemFor } }] = day.people;
+    return units.flatMap(({ unit, name, groupIds }) => {
+      const { device: { btAddr }, index, state: { scenes: kept } } = unit;
+      const gone = Object.keys(kept).filter(id => !scenes.some(({ sceneId }) => sceneId === Number(id)));
+      return [...gone.map(id => `${name} still has the scene ${id}, which is gone`), ...scenes.flatMap(scene => {
+        const item = itemFor(scene.items ?? [], btAddr, index, groupIds);
+        const [own, recorded] = [kept[scene.sceneId], item && storedScene(item)].map(stored => (stored ? shown(unit, stored) : 'nothing'));
+        return own === recorded ? [] : [`${name} shows ${own} in ${scene.name}, and for the server ${recorded}`];
+      })];
+    });
+  },
+  'nothing names what is gone': day => {
+    const [who] = day.people;
+    const { groups, devices, scenes, units, unitGroups, rhythms, sensors } = homeOf(who, day);
+    const isGroup = (id: unknown) => groups.some(({ groupId }) => groupId === Number(id));
+    const isDevice = (address = '') => devices.some(({ bdAddr }) => bdAddr === address);
+    const there = new Set(devicesOf(who, day).map(({ btAddr }) => btAddr));
+    const isThere = ({ destType, groupId, bdAddr }: { destType: string; groupId?: number | string; bdAddr?: string }) => (destType === 'group' ? isGroup(groupId) : isDevice(bdAddr));
+    return [
+      ...devices.filter(({ bdAddr }) => !there.has(bdAddr)).map(({ name }) => `the device ${name}`),
+      ...[...there].filter(address => !isDevice(address)).map(address => `no record of ${address}`),
+      ...units.filter(({ bdAddr }) => !isDevice(bdAddr)).map(({ name }) => `the unit ${name}`),
+      ...groups.filter(({ parentGroupId }) => parentGroupId && !isGroup(parentGroupId)).map(({ name, parentGroupId }) => `the group ${name} is in a room ${parentGroupId}`),
+      ...unitGroups.filter(({ bdAddr, groupId }) => !isDevice(bdAddr) || !isGroup(groupId)).map(link => `a link ${JSON.stringify(link)}`),
+      ...scenes.filter(({ groupId }) => groupId && !isGroup(groupId)).map(({ name, groupId }) => `the scene ${name} is in a room ${groupId}`),
+      ...scenes.flatMap(({ name, items = [] }) => items.filter(item => !isThere(item)).map(item => `the scene ${name} has ${item.name}`)),
+      ...rhythms.filter(point => !isThere(point)).map(point => `a rhythm ${JSON.stringify(point)}`),
+      ...sensors.filter(({ destType, destGroup, destBdAddr }) => (destType === 'group' && !isGroup(destGroup)) || (destType === 'unit' && !!destBdAddr && !isDevice(destBdAddr))).map(({ bdAddr }) => `the sensor ${bdAddr}`),
+    ];
+  },
+  'a phone has the lists of the server': forAll((person, day) => {
+    const { app: { readHome } } = person;
+    const home = homeOf(person, day);
+    const own = told({
+      groups: readHome('homeGroup')?.groups ?? home.groups, scenes: readHome('homeScene')?.scenes ?? home.scenes,
+      devices: readHome('homeDevice')?.devices ?? home.devices, units: readHome('homeDeviceUnit')?.deviceUnits ?? home.units,
+    });
+    const server = told(home);
+    return [...own.filter(one => !server.includes(one)).map(one => `has ${one}`), ...server.filter(one => !own.includes(one)).map(one => `lacks ${one}`)];
+  }),
+  'a phone has its units as they are': forAll((person, day) => {
+    const units = unitsOf(person);
+    return knownOf(day).units.flatMap(({ unit: { device: { btAddr, state: { lowPower } }, index, state }, name }) => {
+      const own = units.find(({ controlId, index: place }) => controlId === btAddr && place === index);
+      if (!own) return lowPower ? [] : [`${name} is missing`];
+      return text(own.group) === text(state.groups) ? [] : [`${name} is in ${text(own.group)}, and not in ${text(state.groups)}`];
+    });
+  }),
+  'a lamp fades as its record says': day => {
+    const { home, units } = knownOf(day);
+    return units.flatMap(({ unit, name }) => {
+      const told = home.units.find(({ bdAddr, unit: index }) => bdAddr === unit.device.btAddr && index === unit.index)?.attr.light?.transitionTime;
+      const fade = unit.kept<number | undefined>('transitionMs', undefined);
+      return fade === undefined || told === undefined || Math.max(fade, 1) === Math.max(told, 1) ? [] : [`${name} fades in ${fade} ms, and for the server in ${told} ms`];
+    });
+  },
+};

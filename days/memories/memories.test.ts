@@ -1,0 +1,4 @@
+import { testDays } from '../play';
+import { memories } from '.';
+
+testDays('memories', memories, 10);

@@ -1,0 +1,30 @@
+import type { Person } from '../Person';
+import { pause, until } from '../clock';
+import type { App } from '../Person';
+import type { Luck } from '../Luck';
+
+type Known = App['known'];
+type Route = keyof Known;
+type Params<Name extends Route> = ConstructorParameters<Known[Name]>[0];
+
+/** By the phone's back key. Some pages stay until their work is done. */
+async function goesHome({ pages, home }: Person): Promise<void> {
+  await until(() => {
+    if (pages.top !== home) pages.top!.navigation.goBack();
+    return pages.top === home;
+  }, 120_000);
+  pages.close(2);
+}
+
+/** From the home tab. The page stays open until the person opens the next one. */
+export async function opens<Name extends Route>(who: Person, route: Name, params: Params<Name>): Promise<InstanceType<Known[Name]>> {
+  await goesHome(who);
+  const page = who.pages.open(route, who.app.known[route] as never, params as never) as InstanceType<Known[Name]>;
+  await pause(1000);
+  return page;
+}
+
+/** Until a page has closed by itself, or tells that somebody did not take part. */
+export const closes = ({ pages }: Person, page: Parameters<Person['pages']['isOpen']>[0], hasFailed = () => false) => until(() => !pages.isOpen(page) || hasFailed(), 120_000);
+
+export const newName = (what: string, luck: Luck): string => `${what} ${luck.below(900) + 100}`;

@@ -1,0 +1,75 @@
+import type { Day, Step } from '../Day';
+import type { Luck } from '../Luck';
+import type { Person } from '../Person';
+import { homeOf } from './home';
+import { closes, newName, opens } from './pages';
+
+/** A room is there for its lights, its curtains and its sensors, each with an id of its own. */
+export const faces = [
+  { kind: 'light', groupType: 'lightGroupType', base: 0 },
+  { kind: 'curtain', groupType: 'curtainGroupType', base: 32 },
+  { kind: 'sensor', groupType: 'sensorGroupType', base: 64 },
+] as const;
+
+export const roomsOf = (who: Person, day: Day, { base }: { base: number } = faces[0]) => homeOf(who, day).groups.filter(({ groupId }) => groupId > base && groupId < base + 32);
+
+async function chosenRoom(who: Person, luck: Luck) {
+  const page = await opens(who, 'RoomManagement', { type: luck.below(2) });
+  const room = luck.one(page.state.rooms ?? []);
+  if (room) await page.openMenu(room);
+  return { page, room };
+}
+
+/** Into a room, whatever of its kind `isMoved` chooses. */
+async function moves(who: Person, roomId: number, roomName: string, groupType: (typeof faces)[number]['groupType'], choose: <Item extends { group: readonly number[]; name: string }>(items: Item[]) => Item[]): Promise<string> {
+  const page = await opens(who, 'RoomSetting', { roomId, roomName, groupType });
+  const items = (page.state.rooms ?? []).flatMap(room => room.items as Parameters<typeof page.tickItem>[0][]).filter(({ key }) => !page.fixed.has(key));
+  const chosen = choose(items);
+  for (const item of chosen) if (!page.state.ticked.has(item.key)) page.tickItem(item);
+  if (!chosen.length) return '';
+  void page.confirm();
+  await closes(who, page, () => page.failed.get().length > 0);
+  return `${chosen.map(({ name }) => name).join(', ')} into ${roomName}`;
+}
+
+export const rooms: Record<string, Step> = {
+  async 'makes a room'(who, _, luck) {
+    const page = await opens(who, 'RoomManagement', { type: 0 });
+    await page.askToAdd();
+    page.setState({ name: newName('Room', luck) });
+    await page.add();
+    return page.state.name;
+  },
+  async 'renames a room'(who, _, luck) {
+    const { page, room } = await chosenRoom(who, luck);
+    if (!room) return undefined;
+    page.ask('rename');
+    page.setState({ name: newName('Room', luck) });
+    const { name } = page.state;
+    await page.rename();
+    return `${room.name}: ${name}`;
+  },
+  async 'deletes a room'(who, _, luck) {
+    const { page, room } = await chosenRoom(who, luck);
+    page.ask('delete');
+    await page.delete();
+    return room?.name;
+  },
+  async 'brings devices into a room'(who, day, luck) {
+    const face = luck.one(faces)!;
+    const room = luck.one(roomsOf(who, day, face));
+    return room && moves(who, room.groupId, room.name, face.groupType, items => luck.some(items, 3));
+  },
+  async 'empties a room and deletes it'(who, day, luck) {
+    const [from, to] = luck.some(roomsOf(who, day), 2);
+    if (!to) return undefined;
+    for (const { base, groupType } of faces) await moves(who, to.groupId + base, to.name, groupType, items => items.filter(({ group }) => group.includes(from.groupId + base)));
+    const page = await opens(who, 'RoomManagement', { type: 0 });
+    const room = page.state.rooms?.find(({ roomId }) => roomId === from.groupId);
+    if (!room) return undefined;
+    await page.openMenu(room);
+    page.ask('delete');
+    await page.delete();
+    return `${from.name}, into ${to.name}`;
+  },
+};
