@@ -21,8 +21,8 @@ export class Day {
     this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);
   }
 
-  async begin({ home, isWithMember }: Drawn, { mayMemberEdit }: Kind): Promise<void> {
-    const running = this.running = await startInstallation({ paceMs: 300 });
+  async begin({ home, isWithMember }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
+    const running = this.running = await startInstallation({ paceMs: 300, homes });
     if (mayMemberEdit) {
       for (const { members } of running.cloud.data.homes) members.find(({ name }) => name === 'Robin')?.authorities.unshift('manage');
     }

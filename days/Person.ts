@@ -58,6 +58,9 @@ export class Person {
     const before = Object.fromEntries(Object.keys(settings).map(name => [name, (globalThis as Record<string, unknown>)[name]]));
     Object.assign(globalThis, settings);
     jest.isolateModules(() => {
+      // Some modules listen to it from the start.
+      const { replaceBridge } = require('../app/mesh/QxBleApi') as typeof import('../app/mesh/QxBleApi');
+      replaceBridge(phoneBridge(this.running.world, phone => (this.radio = phone)));
       this.app = require('./app') as App;
       for (const [path, module] of loadLate()) late.set(path, module);
     });
@@ -66,8 +69,10 @@ export class Person {
 
   /** The app from its start to the home tab. */
   async opensApp(stored: Partial<Record<AppKey, string>> = {}): Promise<void> {
+    const { isBluetoothOn = true, isInRange = true } = this.radio ?? {};
     this.load();
-    const { AppGlobals, AppState, ConfigStore, encrypt, feedback, loadProducts, network, position, replaceBridge, storeKeys, HomeTab, known, Welcome } = this.app;
+    Object.assign(this.radio, { isBluetoothOn, isInRange });
+    const { AppGlobals, AppState, ConfigStore, encrypt, feedback, loadProducts, network, position, storeKeys, HomeTab, known, Welcome } = this.app;
     AppState.addEventListener = ((_: string, changed: typeof this.appChanged) => {
       this.appChanged = changed;
       return { remove: () => {} };
@@ -85,9 +90,6 @@ export class Person {
     AppGlobals.SKYFERN_ID = encrypt(this.name);
     if (!this.stored.size) storeKeys({ phone: this.account, token: AppGlobals.SKYFERN_ID, customer: 'owner', goToHomeApp: '1', firstUsing: '1', ...stored });
     loadProducts(AppGlobals.APPERANCE);
-    const { isBluetoothOn = true, isInRange = true } = this.radio ?? {};
-    replaceBridge(phoneBridge(this.running.world, phone => (this.radio = phone)));
-    Object.assign(this.radio, { isBluetoothOn, isInRange });
     let last = 0;
     feedback.watch(() => {
       const { toast } = feedback.get();

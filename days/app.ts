@@ -1,3 +1,6 @@
+import { SwitchChooseDetails } from '../app/screens/buttons/SwitchChooseDetails';
+import { SwitchChooseDevice } from '../app/screens/buttons/SwitchChooseDevice';
+import { SwitchChooseScene } from '../app/screens/buttons/SwitchChooseScene/SwitchChooseScene';
 import { DeleteDevices } from '../app/screens/devices/DeleteDevices/DeleteDevices';
 import { DeviceSetting } from '../app/screens/devices/DeviceSetting/DeviceSetting';
 import { SyncDevices } from '../app/screens/devices/SyncDevices/SyncDevices';
@@ -9,39 +12,71 @@ import { RoomManagement } from '../app/screens/rooms/RoomManagement/RoomManageme
 import { RoomSetting } from '../app/screens/rooms/RoomSetting/RoomSetting';
 import { DeviceConfigureSceneDetails } from '../app/screens/scenes/DeviceConfigureSceneDetails/DeviceConfigureSceneDetails';
 import { SceneChoice } from '../app/screens/scenes/DevicesSceneQuick/SceneChoice';
+import { DynamicChangeDevice } from '../app/screens/scenes/DynamicChangeDevice';
 import { EditScene } from '../app/screens/scenes/EditScene/EditScene';
 import { ScenePage } from '../app/screens/scenes/Scene/ScenePage';
 import { SceneDetails } from '../app/screens/scenes/SceneDetails/SceneDetails';
+import { EditSensorConstantIlluminance } from '../app/screens/sensors/EditSensorConstantIlluminance/EditSensorConstantIlluminance';
+import { EditSensorExist } from '../app/screens/sensors/EditSensorExist/EditSensorExist';
+import { EditSensorMode } from '../app/screens/sensors/EditSensorMode';
+import { EditSensorNormal } from '../app/screens/sensors/EditSensorNormal/EditSensorNormal';
+import { SensorChangeDevice } from '../app/screens/sensors/SensorChangeDevice';
+import { SensorDetails } from '../app/screens/sensors/SensorDetails/SensorDetails';
+import { AddTimer } from '../app/screens/timers/AddTimer/AddTimer';
+import { EditTimer } from '../app/screens/timers/EditTimer/EditTimer';
+import { TimerChangeDevice } from '../app/screens/timers/TimerChangeDevice';
+import { TimerDetails } from '../app/screens/timers/TimerDetails/TimerDetails';
 
 /** What a day needs of the app. Each phone has a copy of its own, with all that the app remembers while it runs. */
 export { AppState } from 'react-native';
 export { MqttClientUtil } from '../app/cloud/MqttClientUtil';
 export { encrypt } from '../app/cloud/tokenCipher';
+export { removeScene } from '../app/commands/sceneDocument';
 export { AppGlobals } from '../app/core/AppGlobals';
 export { ConfigStore } from '../app/core/ConfigStore';
 export { feedback } from '../app/core/feedback';
 export { readHome } from '../app/core/homeDocuments';
 export { storeKeys } from '../app/core/store.fixture';
 export { MeshUtil } from '../app/home/MeshUtil';
-export { MultiMqttClientUtil } from '../app/home/roads/MultiMqttClientUtil';
-export { onLightsTab } from '../app/home/replacing/ways';
+export { deleteRoom } from '../app/home/configuration/changeRooms';
+export { createRoom } from '../app/home/configuration/createRoom';
+export { removeDevice, removeGroup } from '../app/home/configuration/deviceRemoval';
 export { replacing } from '../app/home/replacing/Replacing';
+export { onLightsTab } from '../app/home/replacing/ways';
+export { MultiMqttClientUtil } from '../app/home/roads/MultiMqttClientUtil';
+export { controlScene, gatewayScenes } from '../app/home/scenes/AdvanceSceneUtil';
+export { deletePlainScene, knownPlainScenes } from '../app/home/scenes/plainScenes';
 export { itemFor } from '../app/home/scenes/sceneStoring';
 export { loadProducts } from '../app/mesh/devices/PidCidCache';
-export { removeUnits, unitsNow } from '../app/mesh/devices/units';
 export { unitNow } from '../app/mesh/devices/unitStates';
-export { replaceBridge } from '../app/mesh/QxBleApi';
+export { removeUnits, unitsNow } from '../app/mesh/devices/units';
 export { cancelPendingJoin } from '../app/mesh/road/join';
 export { isOnBluetooth, isOnCloud, isOnLan } from '../app/mesh/road/road';
 export { network } from '../app/platform/network';
 export { position } from '../app/platform/position';
+export { AutoScene } from '../app/screens/automations/AutoScene/AutoScene';
+export { timerRows } from '../app/screens/automations/rows';
+export { SwitchButtonSetting } from '../app/screens/buttons/SwitchButtonSetting/SwitchButtonSetting';
+export { needsTargets } from '../app/screens/buttons/functions';
+export { TargetChoice } from '../app/screens/choice/TargetChoice';
+export { TargetValues } from '../app/screens/choice/TargetValues';
+export { keyOf } from '../app/screens/choice/targets';
+export { ChooseDevice } from '../app/screens/groups/ChooseDevice/ChooseDevice';
+export { EditGroup } from '../app/screens/groups/EditGroup/EditGroup';
 export { standingOf } from '../app/screens/home/HomeTab/Tiles';
+export { EditDynamicScene } from '../app/screens/scenes/EditDynamicScene/EditDynamicScene';
+export { EditScene } from '../app/screens/scenes/EditScene/EditScene';
+export { EditSensor } from '../app/screens/sensors/EditSensor/EditSensor';
+export { EditSensorNew } from '../app/screens/sensors/EditSensorNew/EditSensorNew';
 export { Welcome } from '../app/screens/start/Welcome/Welcome';
-export { HomeTab };
+export {
+  AddTimer, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNormal, EditTimer, HomeTab, SceneDetails, SwitchChooseScene,
+};
 
 /** Pages that other pages open. */
 export const known = {
-  Main: HomeTab,
-  RoomManagement, RoomSetting, RoomDevice, ChooseDevice, EditGroup, DeviceSetting, DeleteDevices, SyncDevices,
-  Scene: ScenePage, EditScene, DevicesSceneQuick: SceneChoice, SceneDetails, DeviceConfigureSceneDetails,
+  AddTimer, ChooseDevice, DeleteDevices, DeviceConfigureSceneDetails, DeviceSetting, DevicesSceneQuick: SceneChoice, DynamicChangeDevice, EditGroup,
+  EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNormal, EditTimer, Main: HomeTab, RoomDevice, RoomManagement,
+  RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice, SensorDetails, SwitchChooseDetails, SwitchChooseDevice, SwitchChooseScene,
+  SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene, TimerDetails,
 };

@@ -1,0 +1,4 @@
+import { byItself } from '.';
+import { testDays } from '../play';
+
+testDays('byItself', byItself, 10);

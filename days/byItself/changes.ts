@@ -1,0 +1,108 @@
+import type { Step } from '../Day';
+import { pause, until } from '../clock';
+import { chooses, readDuring } from './choosing';
+import { meshOf, recordOf, rooms } from './home';
+
+/** People do what changes, replaces or deletes that to which keys and sensors refer. */
+
+const FIRST_GROUP = 160;
+const FIXED_SCENES = 256;
+/** A home needs some. */
+const FEWEST_LAMPS = 5;
+/** Until the new device is found. */
+const SEARCH_MS = 3000;
+
+export const newName = (what: string) => `${what} ${Math.trunc(Date.now() / 100) % 10_000}`;
+
+export const changes: Record<string, Step> = {
+  async 'deletes a lamp'(who, day, luck) {
+    const lamps = meshOf(day).online.filter(({ state }) => state.kind === 'light' || state.kind === 'curtain');
+    const lamp = luck.one(lamps)!;
+    if (lamps.length < FEWEST_LAMPS) return undefined;
+    who.app.removeDevice(lamp.btAddr, true);
+    await until(() => !recordOf(day).devices.some(({ bdAddr }) => bdAddr === lamp.btAddr));
+    return lamp.state.name;
+  },
+  async 'makes a group'(who, day, luck) {
+    const { pages, app: { ChooseDevice } } = who;
+    const page = pages.open('ChooseDevice', ChooseDevice, { name: '', roomId: luck.one(rooms)!, apperanceType: 'light', btAddr: '', unitIndex: -1, callback: () => {} });
+    await until(() => !!page.state.sections);
+    const lone = page.state.sections!.flatMap(({ items }) => items).filter(({ target }) => !target.isGroup);
+    const members = luck.some(lone, 4);
+    for (const item of members) if (!page.state.ticked.has(item.key)) page.tickItem(item);
+    const name = newName('Group');
+    if (members.length > 1) await page.create(name);
+    pages.close(2);
+    return members.length > 1 ? `${name}: ${members.map(member => member.name).join(', ')}` : undefined;
+  },
+  async 'changes who is in a group'(who, day, luck) {
+    const { pages, app: { EditGroup } } = who;
+    const group = luck.one(recordOf(day).groups.filter(({ groupId }) => groupId >= FIRST_GROUP));
+    if (!group) return undefined;
+    const { groupId, name, parentGroupId: roomId = 1 } = group;
+    const page = pages.open('EditGroup', EditGroup, { name, roomId, groupId, tag: 'DeviceSetting', apperanceType: 'light', callback: () => {} });
+    await until(() => !!page.state.sections);
+    const chosen = luck.some(page.state.sections!.flatMap(({ items }) => items), 2);
+    for (const item of chosen) page.tickItem(item);
+    await page.done();
+    pages.close(2);
+    return `${name}: ${chosen.map(item => item.name).join(', ')}`;
+  },
+  async 'deletes a group'({ app: { removeGroup } }, day, luck) {
+    const group = luck.one(recordOf(day).groups.filter(({ groupId }) => groupId >= FIRST_GROUP));
+    if (group) await removeGroup(group.groupId);
+    return group?.name;
+  },
+  async 'makes a scene'(who, _, luck) {
+    const { pages, app: { EditScene } } = who;
+    const page = pages.open('EditScene', EditScene, {});
+    const name = newName('Scene');
+    page.setState({ name });
+    await page.confirm();
+    await chooses(who, luck);
+    pages.close(2);
+    return name;
+  },
+  async 'changes a scene'(who, day, luck) {
+    const { pages, app: { SceneDetails, knownPlainScenes } } = who;
+    const scene = luck.one((knownPlainScenes() ?? []).filter(({ sceneId }) => sceneId < FIXED_SCENES));
+    if (!scene) return undefined;
+    const { sceneId, name, items } = scene;
+    const page = pages.open('SceneDetails', SceneDetails, { router: 0, sceneId, name, roomId: 0, items });
+    await until(() => !!page.state.targets);
+    page.openChoice();
+    await chooses(who, luck);
+    pages.close(2);
+    return name;
+  },
+  async 'deletes a scene'({ app: { deletePlainScene, knownPlainScenes } }, _, luck) {
+    const scene = luck.one((knownPlainScenes() ?? []).filter(({ sceneId }) => sceneId < FIXED_SCENES));
+    if (scene) await deletePlainScene(scene);
+    return scene?.name;
+  },
+  async 'makes a room, or deletes one'({ app: { createRoom, deleteRoom } }, day, luck) {
+    const room = luck.one(recordOf(day).groups.filter(({ groupId }) => groupId > 0 && groupId < 32 && !rooms.includes(groupId)));
+    const name = room?.name ?? newName('Room');
+    if (room) await deleteRoom(room.groupId);
+    else await createRoom(name);
+    return `${name} ${room ? 'is deleted' : 'is new'}`;
+  },
+  /** Another takes its place. */
+  async 'replaces a dead lamp'(who, day, luck) {
+    const { running: { world } } = day;
+    const { app: { onLightsTab, replacing, removeUnits } } = who;
+    const old = luck.one(meshOf(day).online.filter(({ state }) => state.kind === 'light'));
+    const found = [...world.nearby.values()].find(({ state }) => state.kind === 'light');
+    if (!old || !found) return undefined;
+    const { btAddr, state: { pid, cid, name } } = old;
+    old.isOffline = true;
+    removeUnits(btAddr);
+    await pause(SEARCH_MS);
+    const read = await readDuring(who, async () => {
+      onLightsTab.start({ btAddr, pid, cid, apperanceType: 'light' }, { btAddr: found.btAddr, pid: found.state.pid, cid: found.state.cid, level: 1 });
+      await until(() => !replacing.isRunning);
+      await pause(5000);
+    });
+    return `${name}: ${read.join(', ')}`;
+  },
+};

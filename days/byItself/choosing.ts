@@ -1,0 +1,47 @@
+import { pause, until } from '../clock';
+import type { Luck } from '../Luck';
+import type { App, Person } from '../Person';
+
+type Pages = { [Name in keyof App as App[Name] extends abstract new (...values: never) => unknown ? Name : never]: App[Name] };
+/** Of the app that runs on somebody's phone. */
+export type Page<Name extends keyof Pages> = InstanceType<Pages[Name]>;
+
+/** Takes some of what the pages in front offer, and goes through them to where the choice is wanted. */
+export async function chooses({ pages, read, app: { SwitchChooseScene, TargetChoice, TargetValues } }: Person, luck: Luck, most = 3): Promise<void> {
+  for (let page = pages.top; ; page = pages.top) {
+    let confirm: () => unknown;
+    if (page instanceof TargetChoice) {
+      const choice = page;
+      await until(() => !!choice.state.rooms);
+      const rooms = choice.state.rooms!.filter(({ kind }) => kind === choice.kinds[choice.state.tab]);
+      for (const row of luck.some(rooms.flatMap(({ items }) => items), most)) choice.tickItem(row);
+      if (rooms.length && most > 1 && luck.once(6)) choice.tickRoom(luck.one(rooms)!);
+      confirm = () => choice.confirm();
+    } else if (page instanceof TargetValues) {
+      const values = page;
+      await until(() => !!values.state.targets);
+      for (const target of values.state.targets!) if ('level' in target) values.level(target, 50, 1);
+      await pause(1000);
+      confirm = () => values.done();
+    } else if (page instanceof SwitchChooseScene) {
+      const scenes = page;
+      await until(() => !!scenes.state.rooms);
+      scenes.choose(luck.one(scenes.state.rooms!.flatMap(room => room.scenes))?.sceneId ?? -1);
+      confirm = () => scenes.done();
+    } else return;
+    const said = read.length;
+    confirm();
+    // Or it refuses, and says why.
+    await until(() => pages.top !== page || read.length > said);
+    if (pages.top === page) page.navigation.goBack();
+  }
+}
+
+/** What the person reads meanwhile. */
+export async function readDuring({ read }: Person, step: () => unknown): Promise<string[]> {
+  const before = read.length;
+  await step();
+  return read.slice(before);
+}
+
+export const SUCCESS = 'Successful operation';

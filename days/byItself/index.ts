@@ -1,0 +1,30 @@
+import type { Kind } from '../Day';
+import { chosenOn, compare } from './automatic';
+import { changes } from './changes';
+import { dynamicSceneSteps } from './dynamicScenes';
+import { home } from './home';
+import { keySteps } from './keys';
+import { sensorSteps } from './sensors';
+import { timerSteps } from './timers';
+
+/** What acts by itself, while that to which it refers is changed. */
+export const byItself: Kind = {
+  homes: [home], pauseMs: 10_000,
+  steps: { ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes },
+  conditions: {
+    'a page shows what was chosen on it, less what is gone': async day => {
+      const found: string[] = [];
+      for (const choice of chosenOn(day).values()) for (const who of day.people) found.push(...await compare(who, day, choice));
+      return found;
+    },
+    'what acts by itself does what its page says, and nothing else': async day => {
+      const found: string[] = [];
+      const [who] = day.people;
+      for (const { automatic } of chosenOn(day).values()) {
+        const odd = await automatic.act(await automatic.look(who, day), who, day);
+        found.push(...odd.map(text => `${automatic.name}: ${text}`));
+      }
+      return found;
+    },
+  },
+};

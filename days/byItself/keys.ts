@@ -1,0 +1,75 @@
+import { until } from '../clock';
+import type { Day, Step } from '../Day';
+import type { Person } from '../Person';
+import { changedBy, differences, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { chooses, readDuring, SUCCESS, type Page } from './choosing';
+import { deviceOf } from './home';
+
+interface Key extends Automatic {
+  panel: string;
+  /** Counted from 1. */
+  button: number;
+}
+
+async function opens({ pages, app: { SwitchButtonSetting } }: Person, day: Day, { panel, button }: Key) {
+  const { btAddr, state: { pid, cid, lowPower } } = deviceOf(day, panel);
+  const page = pages.open('SwitchButtonSetting', SwitchButtonSetting, { btAddr, pid, cid, buttonChoose: button });
+  // The page asks for it.
+  if (lowPower) deviceOf(day, panel).touch();
+  await until(() => page['told'].isKnown && !!page.state.home.targets && !!page.state.home.scenes && !!page.state.home.gateway);
+  return page;
+}
+
+function shownBy({ app: { keyOf, needsTargets } }: Person, { job: { func, targets, sceneId: scene } }: Page<'SwitchButtonSetting'>): Deed {
+  const whom = !needsTargets(func) ? [] : targets.map(target => ('sceneId' in target ? sceneId(target.sceneId) : keyOf(target)));
+  return { how: { func }, whom: scene < 0 ? whom : [sceneId(scene)] };
+}
+
+const keyOn = (panel: string, button: number): Key => ({
+  name: `key ${button} of the ${panel}`, panel, button,
+  async look(who, day) {
+    const page = await opens(who, day, this);
+    const deed = shownBy(who, page);
+    page.navigation.goBack();
+    return [deed];
+  },
+  async act([{ how, whom }], { app: { AppGlobals } }, day) {
+    const device = deviceOf(day, panel);
+    const { func } = how as { func: number };
+    const changed = await changedBy(day, func === AppGlobals.BTN_FUNC_OFF ? FULL : 0, () => {
+      device.press(button - 1);
+      device.release(button - 1);
+    });
+    return differences(day, changed, unitsOf(day, whom));
+  },
+});
+
+const keys = [keyOn('Door panel', 1), keyOn('Door panel', 2), keyOn('Wall switch', 2)];
+
+/** A key's page lies open, and what the key does is chosen anew. */
+const has = (functionsOf: (known: Person['app']['AppGlobals']) => readonly number[], choose: (page: Page<'SwitchButtonSetting'>) => void): Step => async (who, day, luck) => {
+  const { pages, app: { AppGlobals } } = who;
+  const key = luck.one(keys)!;
+  const page = await opens(who, day, key);
+  page.chooseFunction();
+  pages.asked<{ callback(func: number): void }>('SwitchBtnFunction').callback(luck.one(functionsOf(AppGlobals))!);
+  choose(page);
+  await chooses(who, luck);
+  const read = await readDuring(who, () => page.confirm());
+  const deed = shownBy(who, page);
+  pages.close(2);
+  return read.includes(SUCCESS) ? remember(day, key, [deed]) : undefined;
+};
+
+function choosesLights(page: Page<'SwitchButtonSetting'>): void {
+  page.chooseDevices('light');
+  // It has curtains, and asks first.
+  if (page.state.dialog === 'light') page.openDevices('light');
+}
+
+export const keySteps: Record<string, Step> = {
+  'has a key switch lamps': has(({ BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_LEVEL_TOGGLE }) => [BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_LEVEL_TOGGLE], choosesLights),
+  'has a key bring each lamp to a light of its own': has(({ BTN_FUNC_CUSTOM }) => [BTN_FUNC_CUSTOM], choosesLights),
+  'has a key bring a scene': has(({ BTN_FUNC_SCENE }) => [BTN_FUNC_SCENE], page => page.chooseScene()),
+  'has a key do nothing': has(({ BTN_FUNC_NO_USE }) => [BTN_FUNC_NO_USE], () => {}),
+};

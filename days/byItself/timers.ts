@@ -1,0 +1,84 @@
+import { pause, until } from '../clock';
+import type { Day, Step } from '../Day';
+import type { Luck } from '../Luck';
+import type { Person } from '../Person';
+import { changedBy, chosenOn, differences, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { chooses, readDuring, SUCCESS, type Page } from './choosing';
+
+const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
+const HOUR = 9;
+
+interface Timer extends Automatic {
+  /** None runs in the same one as another. */
+  minute: number;
+}
+
+async function opensList({ pages, app: { AutoScene, timerRows } }: Person, { name }: Partial<Automatic> = {}) {
+  const page = pages.open('AutoScene', AutoScene, {});
+  await until(() => !page.state.isLoading && !!page.state.document);
+  // What the home has changed since comes a moment later.
+  await pause(1000);
+  return { page, row: timerRows(page.state.document!, page.state.lists).find(({ timer }) => timer.name === name) };
+}
+
+const deedOf = ({ app: { keyOf } }: Person, isOn: boolean, { scene, targets }: Pick<Page<'EditTimer'>['state'], 'scene' | 'targets'>): Deed =>
+  ({ how: { isOn }, whom: scene ? [sceneId(scene.sceneId)] : targets.map(keyOf) });
+
+const timerAt = (minute: number): Timer => ({
+  name: `Timer at ${HOUR}:${String(minute).padStart(2, '0')}`, minute,
+  async look(who) {
+    const { page, row } = await opensList(who, this);
+    page.navigation.goBack();
+    return [row ? deedOf(who, row.isOn, row) : { how: {}, whom: [] }];
+  },
+  async act([{ how, whom }], _, day) {
+    const { running: { world: { clock } } } = day;
+    const changed = await changedBy(day, 0, () => clock.turnTo(HOUR, minute));
+    return differences(day, changed, (how as { isOn: boolean }).isOn ? unitsOf(day, whom) : []);
+  },
+});
+
+/** It lies open, and what it does is chosen anew. */
+async function saves(who: Person, day: Day, luck: Luck, page: Page<'EditTimer'>, timer: Timer): Promise<string | undefined> {
+  if (luck.once(2)) page.openScenes();
+  else page.openTargets();
+  await chooses(who, luck);
+  const deed = deedOf(who, true, page.state);
+  const read = await readDuring(who, () => page.save());
+  who.pages.close(2);
+  return read.includes(SUCCESS) ? remember(day, timer, [deed]) : undefined;
+}
+
+const timersOf = (day: Day) => [...chosenOn(day).values()].map(({ automatic }) => automatic).filter((automatic): automatic is Timer => 'minute' in automatic);
+
+export const timerSteps: Record<string, Step> = {
+  async 'makes a timer'(who, day, luck) {
+    const timer = timerAt(2 * timersOf(day).length);
+    const { page } = await opensList(who);
+    page.navigation.navigate('AddTimer', {});
+    const time = who.pages.top as Page<'AddTimer'>;
+    time.setState({ days: EVERY_DAY, hour: HOUR, minute: timer.minute });
+    time.next();
+    const edited = who.pages.top as Page<'EditTimer'>;
+    edited.rename(timer.name);
+    await pause(1000);
+    return saves(who, day, luck, edited, timer);
+  },
+  async 'changes a timer, switches or deletes it'(who, day, luck) {
+    const timer = luck.one(timersOf(day));
+    const { page, row } = await opensList(who, timer);
+    if (!timer || !row) return who.pages.close(2);
+    if (luck.once(3)) {
+      await page.toggle(row);
+      who.pages.close(2);
+      return remember(day, timer, [deedOf(who, !row.isOn, row)]);
+    }
+    await page.edit(row);
+    const edited = who.pages.top as Page<'EditTimer'>;
+    await pause(1000);
+    if (!luck.once(3)) return saves(who, day, luck, edited, timer);
+    const read = await readDuring(who, () => edited.remove());
+    who.pages.close(2);
+    return read.includes(SUCCESS) ? remember(day, timer, [{ how: {}, whom: [] }]) : undefined;
+  },
+};
