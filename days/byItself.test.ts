@@ -1,0 +1,4 @@
+import { byItself } from './byItself';
+import { testDays } from './play';
+
+testDays('byItself', byItself, 10);

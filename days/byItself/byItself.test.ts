@@ -1,4 +1,0 @@
-import { byItself } from '.';
-import { testDays } from '../play';
-
-testDays('byItself', byItself, 10);

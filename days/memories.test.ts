@@ -1,0 +1,4 @@
+import { testDays } from './play';
+import { memories } from './memories';
+
+testDays('memories', memories, 10);

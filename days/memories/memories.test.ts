@@ -1,4 +1,0 @@
-import { testDays } from '../play';
-import { memories } from '.';
-
-testDays('memories', memories, 10);
