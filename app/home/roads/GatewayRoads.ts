@@ -53,10 +53,10 @@ export class GatewayRoads {
     page.on('gate_way_ip', () => void this.findOnLan());
     page.on('push_emitter', ({ resourceType, action }) => {
       if (resourceType !== 'Gateway' && resourceType !== 'MeshGateway') return;
-      // Whoever had lost the broker hears of an update only, whatever has become of the gateway.
-      if (action === 'offline' || (action !== 'online' && isReachedByCloud())) return void this.gatewayLost();
+      if (action === 'offline') return void this.proveGateway();
       // One that was away has not told what the lamps did meanwhile.
-      if (isReachedByCloud()) void getMeshNum();
+      if (action === 'online' && isReachedByCloud()) void getMeshNum();
+      // Whoever had lost the broker hears of an update only.
       else this.lookSoon();
     });
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
@@ -93,16 +93,13 @@ export class GatewayRoads {
   }
 
   /** A home may have several, and each leads to the lamps. Where the cloud has no other way, nobody else tells that they are out of reach. */
-  private async gatewayLost(): Promise<void> {
+  private async proveGateway(): Promise<void> {
     const home = AppGlobals.UUID;
     const gateways = [AppGlobals.HOMEKIT_BTADDR, AppGlobals.WIFI_GATE_WAY_BTADDR].filter(address => address);
-    // The phone may also be about to go that way.
-    const isNeeded = () => AppGlobals.UUID === home && (isReachedByCloud() || this.page.isPending('relay'));
-    if (!gateways.length || !isNeeded()) return;
+    if (!gateways.length || !isReachedByCloud()) return;
     const online = await Promise.all(gateways.map(address => this.isOnline(address, home)));
     // A service that fails takes no lamp out of reach.
-    if (online.some(is => is !== false) || !isNeeded()) return;
-    this.page.cancel('relay');
+    if (online.some(is => is !== false) || AppGlobals.UUID !== home || !isReachedByCloud()) return;
     AppGlobals.JOIN_MESH = 0;
     this.lookAgain(home);
     events.emit('mesh_status', 0);
@@ -118,8 +115,11 @@ export class GatewayRoads {
     AppGlobals.IS_SCAN_DEVICE = false;
     this.cancel();
     this.pings.keepPresent();
+    if (!isOnCloud()) return;
     // The bridge counts no devices there, and nobody may have been at home since a power cut.
-    if (isOnCloud()) this.pings.now.syncTimeAfterPing = true;
+    this.pings.now.syncTimeAfterPing = true;
+    // It may have gone since the phone asked for it, and been told while nobody listened.
+    void this.proveGateway();
   }
 
   /** Whoever has left the LAN still reaches the home through the cloud. */
@@ -153,10 +153,7 @@ export class GatewayRoads {
   /** Nothing changes for a phone that has joined meanwhile, has gone to another home, or is out for a device that gets new firmware. */
   private useGateway(home: string, nextLookMs = FIRST_LOOK_MS): void {
     if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home || LinkUpgrade.current) return;
-    if (hasLanBroker() && isLanConnected()) {
-      RemoteUtil.setDataTransmitByBLE(false);
-      return events.emit('mesh_status', 1);
-    }
+    if (hasLanBroker() && isLanConnected()) return RemoteUtil.setDataTransmitByBLE(false);
     takeRoad('cloud');
     // The answer to the count that is asked for with it says that the mesh is reached.
     MqttUtil.startRemoteTopic(home);

@@ -134,6 +134,20 @@ test('a home that the cloud leads to stays open while the phone fails to join by
   expect(AppGlobals.JOIN_MESH).toBe(0);
 });
 
+test('the broker on the LAN leads home also when the phone has lost the devices that it was adding', async () => {
+  await start(BESIDE);
+  AppGlobals.IS_SCAN_DEVICE = true;
+  bridge.report('onMeshStatus', 0);
+  RemoteUtil.setDataTransmitByBLE(false);
+  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
+});
+
+test('a phone that has joined stays so whatever else its bridge tells', async () => {
+  await start('bluetooth');
+  for (const status of [3, 1, 2]) bridge.report('onMeshStatus', status);
+  expect(AppGlobals.JOIN_MESH).toBe(1);
+});
+
 test('the cloud no longer tells of the mesh once the phone has joined an area by itself', async () => {
   await start('cloud');
   const closed = jest.spyOn(MqttUtil, 'closeRemoteTopic');
@@ -309,21 +323,15 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   expect(count).toHaveBeenCalled();
 });
 
-test('a gateway that goes while the phone has lost the broker, or is about to go that way, leads nowhere; a service that fails tells nothing', async () => {
-  const after = async (action: string, isOnline?: boolean) => {
+test('a gateway that went unheard while the phone was on its way leads nowhere, and a service that fails tells nothing', async () => {
+  await start('cloud');
+  const reached = async (isOnline?: boolean) => {
     jest.mocked(fetch).mockImplementation(async () => (isOnline === undefined ? Promise.reject(new TypeError()) : new Response(JSON.stringify({ exist: isOnline }))));
-    events.emit('push_emitter', { resourceType: 'Gateway', action, homeUid: 'home' } as never);
+    receiveMeshMessage({ opCode: ServerOpCode.COUNT, cmd: [], meshNum: 0 });
     await jest.advanceTimersByTimeAsync(30_000);
     return AppGlobals.JOIN_MESH;
   };
-  await start('cloud');
-  expect([await after('update'), await after('update', true), await after('update', false)]).toEqual([1, 1, 0]);
-  takeRoad('bluetooth');
-  page.roads.gateway.cancel();
-  jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":true}'));
-  bridge.report('onMeshStatus', 0);
-  await jest.advanceTimersByTimeAsync(100);
-  expect([await after('offline', false), road()]).toEqual([0, 'bluetooth']);
+  expect([await reached(), await reached(true), await reached(false)]).toEqual([1, 1, 0]);
 });
 
 test('over a slow network the cloud leads home also after the phone has begun to join by itself', async () => {

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
 import { perHome } from '../../core/lifetimes';
 import { isIos } from '../../platform/os';
 import { QxBleApi } from '../QxBleApi';
@@ -35,7 +36,10 @@ export const RemoteUtil = perHome(() => ({
   setDataTransmitByBLE(byBluetooth: boolean): void {
     if (!hasLanBroker()) return takeRoad(byBluetooth ? 'bluetooth' : 'cloud');
     takeRoad(byBluetooth ? 'bluetoothBesideLan' : 'lan');
-    if (!byBluetooth) pingWaitingMeshes();
+    if (byBluetooth) return;
+    // The phone may have lost its own link by now, which no longer matters.
+    if (AppGlobals.JOIN_MESH !== 1) events.emit('mesh_status', 1);
+    pingWaitingMeshes();
   },
 
   /** Hands a frame that came from far away to the bridge. */
