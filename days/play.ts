@@ -13,6 +13,7 @@ interface Move {
 const MORNING = new Date(2026, 5, 1, 8);
 const EVENING_MS = 90_000;
 const QUICK_MS = 2000;
+const LONGEST_SHORTENING_MS = 240_000;
 
 /** Plays one day. Answers what did not hold. */
 async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{ faults: string[]; story: string[] }> {
@@ -58,23 +59,28 @@ async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{
  * the steps that matter.
  */
 export function testDays(name: string, kind: Kind, count: number): void {
-  const { DAYS_SEED: seed, DAYS_PATH: path, DAYS_COUNT } = process.env;
+  const { DAYS_SEED: seed, DAYS_PATH: path = '', DAYS_COUNT } = process.env;
+  const isShort = path.includes(':');
   const move = fc.record<Move>({
     who: fc.nat(1), what: fc.constantFrom(...Object.keys(kind.steps)), afterMs: fc.oneof(fc.nat(QUICK_MS), fc.nat(kind.pauseMs)), luck: fc.nat(),
   });
   const drawn = fc.record<Drawn>({ home: fc.constantFrom(...kind.homes), isWithMember: fc.boolean() });
   const moves = fc.array(move, { minLength: 1, maxLength: 14, size: 'max' });
-  let worst: string[];
+  let worst: string[] | undefined;
+  let latest = Infinity;
   const property = fc.asyncProperty(drawn, moves, async (...day) => {
+    if (Date.now() > latest) return true;
     const { faults, story } = await play(kind, ...day);
-    if (faults.length) worst = [...story, ...faults];
-    return !faults.length;
+    if (!faults.length) return true;
+    if (!worst) latest = Date.now() + LONGEST_SHORTENING_MS;
+    worst = [...story, ...faults];
+    return false;
   });
 
   test(`${name}: what must hold does`, async () => {
     const { failed, counterexamplePath, seed: played } = await fc.check(property, {
-      seed: Number(seed ?? 1), numRuns: Number(DAYS_COUNT ?? count), path: path ?? '', endOnFailure: !seed || !!path,
+      seed: Number(seed ?? 1), numRuns: Number(DAYS_COUNT ?? count), path, endOnFailure: !seed || isShort,
     });
-    if (failed) throw new Error([...worst, `Again: npm run days ${name} ${played} ${counterexamplePath}`].join('\n'));
+    if (failed) throw new Error([...worst!, `Again: npm run days ${name} ${played} ${counterexamplePath}`].join('\n'));
   }, 3_600_000);
 }
