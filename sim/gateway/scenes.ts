@@ -1,4 +1,6 @@
 import type { AdvancedSceneAction, AdvancedSceneEntry, ScheduleEntry, SceneDocument } from '../../app/core/types/gateway';
+import { airItemSet } from '../../app/mesh/frames/airPanels';
+import { VENDOROP_TC } from '../../app/mesh/frames/operations';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 import type { Command } from '../mesh/relayFrames';
 import type { KeyPress, SceneRunner } from '../relay';
@@ -16,19 +18,26 @@ const LONGEST_PASS_MS = 1e9;
 
 const calls: Record<string, CallName | undefined> = { onoff: 'onoffSet', level: 'levelSet', ctl: 'ctlSet', hsl: 'hslSet' };
 
-/** Lamps, curtains and the home's scenes; the partners' systems are not on the mesh. */
+const AIR_PANEL = 'tcMesh';
+
+/** Lamps, curtains, air panels and the home's scenes; the partners' systems are not on the mesh. */
 function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Command[] {
   if (action === 'scene' || action === 'sceneAuto') return [['sceneRecall', EVERYONE, ALL_UNITS, parameter[0]]];
   const call = calls[action];
+  if (call && type === 'group') return [[`${call}Group` as CallName, Number(target), ...parameter]];
+  const address = target.slice(0, 12).match(/../g)?.map(pair => parseInt(pair, 16)).reverse();
+  // Each item is followed by its value.
+  if (action === AIR_PANEL) {
+    return parameter.flatMap((item, place): Command[] => (place % 2 ? [] : [['vendorSend', address, 0, VENDOROP_TC, airItemSet.make({ type: item, value: parameter[place + 1] })]]));
+  }
   if (!call) return [];
-  if (type === 'group') return [[`${call}Group` as CallName, Number(target), ...parameter]];
-  const address = target.slice(0, 12).match(/../g)!.map(pair => parseInt(pair, 16)).reverse();
   return [[call, address, Math.log2(Number(target.slice(12))), ...parameter]];
 }
 
 /** A toggle ends a scene that is shown. */
 function endOf(action: AdvancedSceneAction): Command[] {
   if (action.action === 'scene' || action.action === 'sceneAuto') return [['sceneToggle', EVERYONE, ALL_UNITS, action.parameter[0]]];
+  if (action.action === AIR_PANEL) return commandOf({ ...action, parameter: [action.parameter[0], 0] });
   return calls[action.action] ? commandOf({ ...action, action: 'onoff', parameter: [0] }) : [];
 }
 
