@@ -19,6 +19,7 @@ import { SceneDetails } from '../app/screens/scenes/SceneDetails/SceneDetails';
 import { EditSensorConstantIlluminance } from '../app/screens/sensors/EditSensorConstantIlluminance/EditSensorConstantIlluminance';
 import { EditSensorExist } from '../app/screens/sensors/EditSensorExist/EditSensorExist';
 import { EditSensorMode } from '../app/screens/sensors/EditSensorMode';
+import { EditSensorNew } from '../app/screens/sensors/EditSensorNew/EditSensorNew';
 import { EditSensorNormal } from '../app/screens/sensors/EditSensorNormal/EditSensorNormal';
 import { SensorChangeDevice } from '../app/screens/sensors/SensorChangeDevice';
 import { SensorDetails } from '../app/screens/sensors/SensorDetails/SensorDetails';
@@ -67,16 +68,17 @@ export { standingOf } from '../app/screens/home/HomeTab/Tiles';
 export { EditDynamicScene } from '../app/screens/scenes/EditDynamicScene/EditDynamicScene';
 export { EditScene } from '../app/screens/scenes/EditScene/EditScene';
 export { EditSensor } from '../app/screens/sensors/EditSensor/EditSensor';
-export { EditSensorNew } from '../app/screens/sensors/EditSensorNew/EditSensorNew';
+export { sensorRoute } from '../app/screens/sensors/sensorRoute';
 export { Welcome } from '../app/screens/start/Welcome/Welcome';
 export {
-  AddTimer, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNormal, EditTimer, HomeTab, SceneDetails, SwitchChooseScene,
+  AddTimer, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew, EditSensorNormal, EditTimer, HomeTab, SceneDetails,
+  SwitchChooseScene, TimerDetails,
 };
 
 /** Pages that other pages open. */
 export const known = {
   AddTimer, ChooseDevice, DeleteDevices, DeviceConfigureSceneDetails, DeviceSetting, DevicesSceneQuick: SceneChoice, DynamicChangeDevice, EditGroup,
-  EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNormal, EditTimer, Main: HomeTab, RoomDevice, RoomManagement,
-  RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice, SensorDetails, SwitchChooseDetails, SwitchChooseDevice, SwitchChooseScene,
-  SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene, TimerDetails,
+  EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew, EditSensorNormal, EditTimer, HomeTab, Main: HomeTab,
+  RoomDevice, RoomManagement, RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice, SensorDetails, SwitchChooseDetails, SwitchChooseDevice,
+  SwitchChooseScene, SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene, TimerDetails,
 };

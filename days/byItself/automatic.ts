@@ -1,5 +1,8 @@
+import type { SceneItem } from '../../app/core/types/cloud';
 import type { AdvancedSceneAction } from '../../app/core/types/gateway';
-import type { Unit } from '../../sim/mesh/Unit';
+import { airItemTypes } from '../../app/mesh/frames/airPanels';
+import type { Device } from '../../sim/mesh/Device';
+import { changeClimate } from '../../sim/mesh/kinds/airPanel';
 import { pause } from '../clock';
 import type { Day } from '../Day';
 import type { Person } from '../Person';
@@ -72,21 +75,52 @@ export async function compare(who: Person, day: Day, choice: Choice): Promise<st
 
 // what happens
 
-const idOf = ({ device: { btAddr }, index }: Unit) => `${btAddr} ${index}`;
-const isDriven = ({ device: { state, behaviour } }: Unit) => ['light', 'curtain', 'switch'].includes(state.kind) && !!behaviour.units?.onoffSet;
-const drivenOn = (day: Day) => meshOf(day).online.flatMap(({ units }) => units).filter(isDriven);
+/** What can be on or off: a lamp, a load, a curtain, or one of the three systems behind an air panel. */
+interface Driven {
+  id: string;
+  level: number;
+}
+
+const air = [airItemTypes.TYPE_AC_ONOFF, airItemTypes.TYPE_FH_ONOFF, airItemTypes.TYPE_FA_ONOFF];
+
+function drivenBy(device: Device): Driven[] {
+  const { btAddr, state: { kind, settings }, behaviour, units } = device;
+  if (kind === 'HVAC') {
+    return air.map((type, index) => ({
+      id: `${btAddr} ${index}`,
+      get level() {
+        return (settings.climate as Record<number, number> | undefined)?.[type] ? FULL : 0;
+      },
+      set level(level) {
+        changeClimate(device, { type, value: Number(level > 0) });
+      },
+    }));
+  }
+  if (!['light', 'curtain', 'switch'].includes(kind) || !behaviour.units?.onoffSet) return [];
+  return units.map(({ index, state }) => ({
+    id: `${btAddr} ${index}`,
+    get level() {
+      return state.level;
+    },
+    set level(level) {
+      Object.assign(state, { level, restoreLevel: FULL, shownScene: -1 });
+    },
+  }));
+}
+
+const drivenOn = (day: Day) => meshOf(day).online.flatMap(drivenBy);
 
 /** A curtain needs three seconds for its way. */
 const LONGEST_MS = 5000;
 export const FULL = 65535;
 
-/** The units that stand otherwise afterwards, when all stood at this level before. */
+/** Those that stand otherwise afterwards, when all stood at this level before. */
 export async function changedBy(day: Day, level: number, happens: () => void): Promise<string[]> {
-  const units = drivenOn(day);
-  for (const { state } of units) Object.assign(state, { level, restoreLevel: FULL, shownScene: -1 });
+  const driven = drivenOn(day);
+  for (const one of driven) one.level = level;
   happens();
   await pause(LONGEST_MS);
-  return units.filter(({ state }) => state.level !== level).map(idOf);
+  return driven.filter(one => one.level !== level).map(({ id }) => id);
 }
 
 /** Of what the gateway does. Its partners' scenes light nothing here. */
@@ -96,6 +130,9 @@ function targetOf({ type, target, action, parameter }: AdvancedSceneAction): str
   return action.startsWith('scene') ? [sceneId(parameter[0])] : [];
 }
 
+/** Curtains are sent to 0, and of air panels only their mode is kept: here it is never "off". */
+const isGoingOn = ({ onOff, appearanceType, level }: SceneItem) => appearanceType === 'HVAC' || (onOff && (appearanceType !== 'curtain' || level > 0));
+
 /** The lamps, loads and curtains behind the ids, as the home's records say. */
 export function unitsOf(day: Day, whom: readonly string[]): string[] {
   const { units, unitGroups, scenes } = recordOf(day);
@@ -103,17 +140,17 @@ export function unitsOf(day: Day, whom: readonly string[]): string[] {
   const membersOf = (groupId: number) => unitGroups.filter(one => Number(one.groupId) === groupId).map(({ bdAddr, unit }) => `${bdAddr} ${unit}`).filter(isShown);
   return whom.flatMap(id => {
     const [first, second] = id.split(' ');
-    if (first !== 'scene') return first.includes(':') ? [id] : membersOf(Number(first));
+    if (first !== 'scene') return first.includes(':') ? [`${first} ${second}`] : membersOf(Number(first));
     const actions = ofGateway(day, Number(second))?.actions;
     if (actions) return unitsOf(day, actions.flatMap(targetOf));
     const items = scenes.find(scene => Number(scene.sceneId) === Number(second))?.items ?? [];
-    return items.filter(({ onOff }) => onOff).flatMap(({ destType, groupId, bdAddr, unit }) => (destType === 'group' ? membersOf(Number(groupId)) : [`${bdAddr} ${unit}`]));
+    return items.filter(isGoingOn).flatMap(({ destType, groupId, bdAddr, unit }) => (destType === 'group' ? membersOf(Number(groupId)) : [`${bdAddr} ${unit}`]));
   });
 }
 
 /** What contradicts that these were changed and no others. */
 export function differences(day: Day, changed: readonly string[], wanted: readonly string[]): string[] {
-  const there = new Set(drivenOn(day).map(idOf));
+  const there = new Set(drivenOn(day).map(({ id }) => id));
   const name = (id: string) => `${nameOf(day, id)} (${id})`;
   return [
     ...[...new Set(wanted)].filter(id => there.has(id) && !changed.includes(id)).map(id => `${name(id)} is left out`),

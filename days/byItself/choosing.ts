@@ -1,3 +1,4 @@
+import type { AirUnitView } from '../../app/core/types/mesh';
 import { pause, until } from '../clock';
 import type { Luck } from '../Luck';
 import type { App, Person } from '../Person';
@@ -7,20 +8,28 @@ type Pages = { [Name in keyof App as App[Name] extends abstract new (...values: 
 export type Page<Name extends keyof Pages> = InstanceType<Pages[Name]>;
 
 /** Takes some of what the pages in front offer, and goes through them to where the choice is wanted. */
-export async function chooses({ pages, read, app: { SwitchChooseScene, TargetChoice, TargetValues } }: Person, luck: Luck, most = 3): Promise<void> {
+export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseScene, TargetChoice, TargetValues, TimerDetails } }: Person, luck: Luck, most = 3): Promise<void> {
   for (let page = pages.top; ; page = pages.top) {
     let confirm: () => unknown;
     if (page instanceof TargetChoice) {
       const choice = page;
       await until(() => !!choice.state.rooms);
+      if (luck.once(2)) choice.setState({ tab: luck.below(choice.kinds.length) });
       const rooms = choice.state.rooms!.filter(({ kind }) => kind === choice.kinds[choice.state.tab]);
       for (const row of luck.some(rooms.flatMap(({ items }) => items), most)) choice.tickItem(row);
-      if (rooms.length && most > 1 && luck.once(6)) choice.tickRoom(luck.one(rooms)!);
+      const room = luck.one(rooms.filter(({ isSingle }) => !isSingle));
+      if (room && most > 1 && luck.once(6)) choice.tickRoom(room);
       confirm = () => choice.confirm();
     } else if (page instanceof TargetValues) {
       const values = page;
       await until(() => !!values.state.targets);
-      for (const target of values.state.targets!) if ('level' in target) values.level(target, 50, 1);
+      for (const target of values.state.targets!) {
+        if ('level' in target) values.level(target, 50, 1);
+        else if (values instanceof TimerDetails || values instanceof SceneDetails) {
+          values.openAir(target as AirUnitView);
+          pages.asked<{ callback(set: object): void }>('AirSetting').callback({ onOff: true, mode: 2, settingTemperature: 24, windSpeed: 2 });
+        }
+      }
       await pause(1000);
       confirm = () => values.done();
     } else if (page instanceof SwitchChooseScene) {

@@ -35,24 +35,23 @@ const dynamicScene = (name: string): Automatic => ({
 });
 
 export const dynamicSceneSteps: Record<string, Step> = {
-  async 'makes a dynamic scene, or changes one'(who, day, luck) {
-    const own = scenesOf(day).filter(({ name }) => name.startsWith('Show'));
-    const known = luck.once(2) ? luck.one(own) : undefined;
+  async 'makes a dynamic scene, changes or deletes one'(who, day, luck) {
+    const { gatewayScenes, removeScene } = who.app;
+    const known = luck.once(2) ? luck.one(scenesOf(day).filter(({ name }) => name.startsWith('Show'))) : undefined;
+    if (known && luck.once(3)) {
+      const isGone = await gatewayScenes.change(document => removeScene(document, known.id));
+      return isGone && remember(day, dynamicScene(known.name), [{ how: {}, whom: [] }]);
+    }
     const page = await opens(who, known?.id);
     for (const row of page.state.rows ?? []) if (luck.once(2)) page.delete(row);
     page.add();
     await chooses(who, luck);
-    for (const { key } of page.state.rows ?? []) page.change(key, { onOff: true, level: 60 });
+    for (const { key } of page.state.rows ?? []) page.change(key, { onOff: true, level: 60, mode: 2, settingTemperature: 24, windSpeed: 2 });
     const name = known?.name ?? newName('Show');
     page.setState({ name, cycleCount: 1 });
     const deed = shownBy(who, page);
     const read = await readDuring(who, () => page.done());
     who.pages.close(2);
     return read.includes(SUCCESS) ? remember(day, dynamicScene(name), [deed]) : undefined;
-  },
-  async 'deletes a dynamic scene'({ app: { gatewayScenes, removeScene } }, day, luck) {
-    const scene = luck.one(scenesOf(day).filter(({ name }) => name.startsWith('Show')));
-    if (!scene || !await gatewayScenes.change(document => removeScene(document, scene.id))) return undefined;
-    return remember(day, dynamicScene(scene.name), [{ how: {}, whom: [] }]);
   },
 };

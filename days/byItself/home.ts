@@ -8,6 +8,7 @@ const [first] = lakeside.meshes;
 const more = ([
   ['keySensor', 'Key sensor', 1], ['presenceSensor', 'Presence sensor', 1], ['sensorWithLoad', 'Night light', 3], ['olderSensor', 'Older sensor', 3],
   ['motionSensor', 'Motion sensor', 3], ['twoLoadSwitch', 'Wall switch', 3],
+  ['batterySensor', 'Battery sensor', 1], ['musicController', 'Music', 1],
 ] satisfies [ModelName, string, number][]).map(([model, name, room], i): SimDevice => ({ btAddr: `C8:2B:03:E9:01:0${i}`, name, model, room, groups: [] }));
 
 export const rooms = [1, 3];

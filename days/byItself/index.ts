@@ -9,7 +9,7 @@ import { timerSteps } from './timers';
 
 /** What acts by itself, while that to which it refers is changed. */
 export const byItself: Kind = {
-  homes: [home], pauseMs: 10_000,
+  homes: [home], pauseMs: 10_000, 
   steps: { ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes },
   conditions: {
     'a page shows what was chosen on it, less what is gone': async day => {

@@ -44,7 +44,7 @@ const keyOn = (panel: string, button: number): Key => ({
   },
 });
 
-const keys = [keyOn('Door panel', 1), keyOn('Door panel', 2), keyOn('Wall switch', 2)];
+const keys = [keyOn('Door panel', 1), keyOn('Door panel', 2), keyOn('Wall switch', 2), keyOn('Bedside panel', 1), keyOn('Bedside panel', 3)];
 
 /** A key's page lies open, and what the key does is chosen anew. */
 const has = (functionsOf: (known: Person['app']['AppGlobals']) => readonly number[], choose: (page: Page<'SwitchButtonSetting'>) => void): Step => async (who, day, luck) => {
@@ -61,15 +61,16 @@ const has = (functionsOf: (known: Person['app']['AppGlobals']) => readonly numbe
   return read.includes(SUCCESS) ? remember(day, key, [deed]) : undefined;
 };
 
-function choosesLights(page: Page<'SwitchButtonSetting'>): void {
-  page.chooseDevices('light');
-  // It has curtains, and asks first.
-  if (page.state.dialog === 'light') page.openDevices('light');
-}
+const choosesDevices = (kind: 'light' | 'curtain') => (page: Page<'SwitchButtonSetting'>): void => {
+  page.chooseDevices(kind);
+  // It has some of the other kind, and asks first.
+  if (page.state.dialog === kind) page.openDevices(kind);
+};
 
 export const keySteps: Record<string, Step> = {
-  'has a key switch lamps': has(({ BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_LEVEL_TOGGLE }) => [BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_LEVEL_TOGGLE], choosesLights),
-  'has a key bring each lamp to a light of its own': has(({ BTN_FUNC_CUSTOM }) => [BTN_FUNC_CUSTOM], choosesLights),
+  'has a key switch lamps': has(({ BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_LEVEL_TOGGLE }) => [BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_LEVEL_TOGGLE], choosesDevices('light')),
+  'has a key bring each lamp to a light of its own': has(({ BTN_FUNC_CUSTOM }) => [BTN_FUNC_CUSTOM], choosesDevices('light')),
+  'has a key move curtains': has(({ BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_CUSTOM }) => [BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_CUSTOM], choosesDevices('curtain')),
   'has a key bring a scene': has(({ BTN_FUNC_SCENE }) => [BTN_FUNC_SCENE], page => page.chooseScene()),
   'has a key do nothing': has(({ BTN_FUNC_NO_USE }) => [BTN_FUNC_NO_USE], () => {}),
 };

@@ -50,11 +50,16 @@ async function lights(day: Day, name: string, { how, whom }: Deed): Promise<stri
 
 // newer ones
 
-async function opens({ pages, app: { AppGlobals, EditSensorNew } }: Person, day: Day, name: string) {
-  const { btAddr, state: { lowPower } } = deviceOf(day, name);
-  const { version = '' } = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
-  const page = pages.open('EditSensorNew', EditSensorNew, { btAddr, unitIndex: 0, name, isLine: 1, version });
-  if (lowPower) deviceOf(day, name).touch();
+async function opens({ pages, app }: Person, day: Day, name: string): Promise<Page<'EditSensorNew'>> {
+  const device = deviceOf(day, name);
+  const { btAddr, state: { pid, cid, lowPower } } = device;
+  const { version = '' } = app.AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
+  const route = app.sensorRoute({ controlId: btAddr, index: 0, pid, cid }) as 'EditSensor' | 'EditSensorNew';
+  pages.open<Page<'EditSensor' | 'EditSensorNew'>, Page<'EditSensorNew'>['params']>(route, app[route], { btAddr, unitIndex: 0, name, isLine: 1, version });
+  // What it runs it may tell only now.
+  if (lowPower) device.touch();
+  await until(() => pages.top instanceof app.EditSensorNew);
+  const page = pages.top as Page<'EditSensorNew'>;
   await until(() => !!page.readBack.work.mode && (page.readBack.work.mode === KEYS || !!page.readBack.work.targets) && !!page.state.home && !!page.state.scenes);
   return page;
 }
@@ -121,7 +126,7 @@ async function choosesKeys(who: Person, opened: ModePage, luck: Luck): Promise<v
   }
 }
 
-const newerSensors = ['Motion sensor', 'Key sensor', 'Presence sensor', 'Night light'].map(newer);
+const newerSensors = ['Motion sensor', 'Key sensor', 'Presence sensor', 'Night light', 'Battery sensor'].map(newer);
 
 // older ones
 

@@ -51,23 +51,25 @@ async function saves(who: Person, day: Day, luck: Luck, page: Page<'EditTimer'>,
 
 const timersOf = (day: Day) => [...chosenOn(day).values()].map(({ automatic }) => automatic).filter((automatic): automatic is Timer => 'minute' in automatic);
 
+async function makes(who: Person, day: Day, luck: Luck): Promise<string | undefined> {
+  const timer = timerAt(2 * timersOf(day).length);
+  const { page } = await opensList(who);
+  page.navigation.navigate('AddTimer', {});
+  const time = who.pages.top as Page<'AddTimer'>;
+  time.setState({ days: EVERY_DAY, hour: HOUR, minute: timer.minute });
+  time.next();
+  const edited = who.pages.top as Page<'EditTimer'>;
+  edited.rename(timer.name);
+  await pause(1000);
+  return saves(who, day, luck, edited, timer);
+}
+
 export const timerSteps: Record<string, Step> = {
-  async 'makes a timer'(who, day, luck) {
-    const timer = timerAt(2 * timersOf(day).length);
-    const { page } = await opensList(who);
-    page.navigation.navigate('AddTimer', {});
-    const time = who.pages.top as Page<'AddTimer'>;
-    time.setState({ days: EVERY_DAY, hour: HOUR, minute: timer.minute });
-    time.next();
-    const edited = who.pages.top as Page<'EditTimer'>;
-    edited.rename(timer.name);
-    await pause(1000);
-    return saves(who, day, luck, edited, timer);
-  },
-  async 'changes a timer, switches or deletes it'(who, day, luck) {
-    const timer = luck.one(timersOf(day));
+  async 'makes a timer, changes or deletes one'(who, day, luck) {
+    const timer = luck.once(2) ? luck.one(timersOf(day)) : undefined;
+    if (!timer) return makes(who, day, luck);
     const { page, row } = await opensList(who, timer);
-    if (!timer || !row) return who.pages.close(2);
+    if (!row) return who.pages.close(2);
     if (luck.once(3)) {
       await page.toggle(row);
       who.pages.close(2);
