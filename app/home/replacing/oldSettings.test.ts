@@ -59,10 +59,11 @@ beforeEach(() => {
 test('the new lamp gets everything that belongs to the old one, and nothing of others', async () => {
   cloud();
   const calls = await written();
-  expect(calls.map(([name]) => name).filter(name => name !== 'storeDeviceName' && name !== 'vendorSend')).toEqual([
+  expect(calls.map(([name]) => name).filter(name => !['storeDeviceName', 'vendorSend', 'sensorMotionActiveLimitDel'].includes(name))).toEqual([
     'deviceNameSet', 'lightLevelRangeSet', 'lightDefaultTransitionTimeSet', 'dynamicSet', 'astroRegSet', 'dynamicSet', 'astroRegSet', 'setGroups',
-    'sceneAddWithParameter', 'sceneAddWithParameter', 'sensorMotionStepSettingSet', 'dynamicDayNightSet', 'sensorMotionStepSettingSet', 'dynamicDayNightSet',
-    'sensorMotionStepSettingSet', 'dynamicDayNightSet', 'sensorMotionStepSettingSet', 'dynamicDayNightSet',
+    'sceneAddWithParameter', 'sceneAddWithParameter',
+    // Older lamps keep the hours of each sensor, too.
+    ...Array(4).fill(['sensorMotionActiveLimitAdd', 'sensorMotionStepSettingSet', 'dynamicDayNightSet']).flat(),
     'sensorMotionStepSettingSet', 'dynamicDayNightSet', 'sensorMotionActiveLimitAdd',
   ]);
   const given = (name: string, ...places: number[]) => calls.filter(call => call[0] === name).map(call => places.map(place => call[place]));
@@ -71,7 +72,7 @@ test('the new lamp gets everything that belongs to the old one, and nothing of o
   expect(given('sceneAddWithParameter', 3, 4, 5)).toEqual([[1, 17, [26, 179, 0, 0, 0, 0]], [2, 3, [44, 51, 0, 0, 0, 0]]]);
   // Mode and time of the first action of each sensor, and at last the light for which one only calls: the others would take it away.
   expect(given('sensorMotionStepSettingSet', 3, 4, 5, 6)).toEqual([[1, 11, 0, 0], [2, 21, 0, 0], [1, 61, 0, 0], [1, 71, 0, 0], [1, 51, 3, 26200]]);
-  expect(given('sensorMotionActiveLimitAdd', 6, 8)).toEqual([[7, 22]]);
+  expect(given('sensorMotionActiveLimitAdd', 6, 8).at(-1)).toEqual([7, 22]);
 });
 
 test.each([['ctl', 19], ['korrantScene8', 32768]])('a scene with the programme %s has it on the new lamp, too, by itself and in a group', async (rhythmType, functionId) => {

@@ -4,7 +4,6 @@ import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
-import { sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../core/types/cloud';
 import type { BridgeDevice } from '../../core/types/mesh';
@@ -22,6 +21,7 @@ import { isLoad } from '../panels/panelParts';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, storeItem } from '../scenes/sceneStoring';
 import { firstActions, isCall, teachCall } from '../sensors/calls';
+import { teachWork } from '../sensors/lampWork';
 
 /** What the home knows of a device that is gone, as frames for the one that takes its address. */
 
@@ -94,10 +94,7 @@ export const scenes: Setting = (unit, home) => [
   ...scenesOfUnit(unit, home), ...(hasSlats({ ...unit, isGroup: false }) ? scenesOfUnit({ ...unit, unit: SLATS, groups: [] }, home) : []),
 ];
 
-const deviceModes: { [mode: string]: number | undefined } = {
-  [SensorModeConst.SENSOR_MODE_EXIT_SERVER]: SensorModeConst.SENSOR_MODE_EXIT,
-  [SensorModeConst.SENSOR_MODE_NO_ONE_SERVER]: SensorModeConst.SENSOR_MODE_NO_ONE,
-};
+const lampModes: readonly string[] = [SensorModeConst.SENSOR_MODE_EXIT_SERVER, SensorModeConst.SENSOR_MODE_NO_ONE_SERVER];
 
 /** What each sensor does with the unit, by itself, as one of its groups or in its scene. */
 export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes: all }) => {
@@ -108,10 +105,8 @@ export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes
   };
   return firstActions(actions.filter(isDriving)).flatMap(action => {
     if (isCall(action)) return [() => teachCall({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
-    const { sensorMode, step1Time, step1Para2, offDuration } = action;
-    const mode = deviceModes[sensorMode];
-    return mode === undefined ? [] : [
-      () => sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration),
+    return !lampModes.includes(action.sensorMode) ? [] : [
+      () => teachWork(action, { controlId: btAddr, index: unit, isGroup: false }),
       () => sensorMotionActiveLimitTime(btAddr, unit, ...sunTimesOfYear()),
     ];
   });

@@ -6,6 +6,7 @@ import type { SceneItem } from '../../core/types/cloud';
 import { level, levelGroupCurtain } from '../../mesh/control/control';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { BleUtil } from '../../mesh/BleUtil';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { sceneState } from '../../mesh/frames/sceneState';
 import { hear } from '../cloudHome.fixture';
@@ -149,7 +150,7 @@ test.each([
   ['an older one tells them to all', 0, ['limit', 'group limit', 'group steps', 'limit', 'steps', 'steps']],
 ])('members learn how a motion sensor calls the scene: %s', async (_, profileVer, expected) => {
   const SENSOR = 'DD:DD:DD:DD:DD:DD';
-  joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer })]);
+  joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer, deviceFunction: [DeviceFunctionTable.ONE_CMD_MULTI_DEVICES] })]);
   // It can become a switch, whose units its record counts first.
   storeHome(AppGlobals.UUID, { homeDevice: { devices: [{ bdAddr: SENSOR, pid: 68, cid: 32771 }] } });
   const action = { bdAddr: SENSOR, unit: 2, destType: 'scene', destScene: 7, sensorMode: 'exists', step1Time: 60, step1Para1: 5, offDuration: 9, timeType: 1, startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 };

@@ -5,6 +5,8 @@ import { toastShort } from '../../core/feedback';
 import type { DeviceSensor, SensorModeText } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { unitsNow } from '../../mesh/devices/units';
 import { keepRecord } from '../configuration/unfinishedRecords';
 import { devicesByAddress } from '../data/ServerUtil/meshes';
 import { ALWAYS, TimeType, type Limit, type SensorUnit } from './limits';
@@ -34,7 +36,8 @@ export const recordedIndex = ({ unitIndex, pid, cid }: Omit<Sensor, 'btAddr'>): 
 /** Whose record it is, as the mesh counts its units. */
 export function sensorOf({ bdAddr: btAddr, unit }: Pick<DeviceSensor, 'bdAddr' | 'unit'>): SensorUnit {
   const { pid = 0, cid = 0 } = devicesByAddress()[btAddr] ?? {};
-  return { btAddr, unitIndex: unit - recordedIndex({ unitIndex: 0, pid, cid }) };
+  const isOlder = unitsNow().device(btAddr)?.deviceFunction.includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES) === false;
+  return { btAddr, unitIndex: unit - recordedIndex({ unitIndex: 0, pid, cid }), isOlder };
 }
 
 type StepValues = Pick<DeviceSensor, 'function' | 'step1Time' | 'step1Level' | 'step1Para1' | 'step1Para2' | 'offDuration'>;
