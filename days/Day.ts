@@ -55,6 +55,8 @@ export interface Kind {
   steps: Readonly<Record<string, Step>>;
   /** Else the member only uses what the owner has set. */
   mayMemberEdit?: boolean;
+  /** Two people do things at the same time. Else one waits for the other. */
+  areAtOnce?: boolean;
   /** The longest pause between two steps. */
   pauseMs: number;
   /** What must hold in the evening. Each answers what contradicts it. */

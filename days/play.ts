@@ -28,13 +28,17 @@ async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{
   const faults: string[] = [];
   try {
     await day.begin(drawn, kind);
-    for (const { who, what, afterMs, luck } of moves) {
-      await pause(afterMs);
-      const person = day.people[who % day.people.length];
-      day.tell(`${person.name} ${what}`);
-      const answer = await kind.steps[what](person, day, new Luck(luck));
-      if (answer) day.tell(`   ${String(answer)}`);
-    }
+    const live = async (steps: readonly Move[]) => {
+      for (const { who, what, afterMs, luck } of steps) {
+        await pause(afterMs);
+        const person = day.people[who % day.people.length];
+        day.tell(`${person.name} ${what}`);
+        const answer = await kind.steps[what](person, day, new Luck(luck));
+        if (answer) day.tell(`   ${String(answer)}`);
+      }
+    };
+    const lives = kind.areAtOnce ? day.people.map((_, place) => moves.filter(({ who }) => who % day.people.length === place)) : [moves];
+    await Promise.all(lives.map(live));
     await pause(EVENING_MS);
     day.tell('The evening has come');
     for (const [condition, contradicts] of Object.entries(kind.conditions)) {

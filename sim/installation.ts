@@ -179,7 +179,7 @@ export class Installation {
   }
 }
 
-function parse(body: string): unknown {
+export function parse(body: string): unknown {
   if (!body) return undefined;
   try {
     return JSON.parse(body);

@@ -1,4 +1,5 @@
-import type { Kind } from '../Day';
+import { pause, until } from '../clock';
+import type { Kind, Step } from '../Day';
 import { chosenOn, compare } from './automatic';
 import { changes } from './changes';
 import { dynamicSceneSteps } from './dynamicScenes';
@@ -7,10 +8,22 @@ import { keySteps } from './keys';
 import { sensorSteps } from './sensors';
 import { timerSteps } from './timers';
 
+/** From afar the cloud and the gateway lead to the lamps. */
+const goesOut: Step = async ({ radio, line, network, networkChanged, app: { AppGlobals } }) => {
+  radio.setInRange(!radio.isInRange);
+  line.isInWifi = radio.isInRange;
+  line.lose('lan', false);
+  line.lose('cloud', true);
+  networkChanged(network);
+  await pause(10_000);
+  await until(() => AppGlobals.JOIN_MESH === 1);
+  return line.isInWifi ? 'home' : 'out';
+};
+
 /** What acts by itself, while that to which it refers is changed. */
 export const byItself: Kind = {
-  homes: [home], pauseMs: 10_000, 
-  steps: { ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes },
+  homes: [home], pauseMs: 10_000, mayMemberEdit: true, areAtOnce: true,
+  steps: { 'goes out, or comes home': goesOut, ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes },
   conditions: {
     'a page shows what was chosen on it, less what is gone': async day => {
       const found: string[] = [];

@@ -1,6 +1,7 @@
 import type { Aedes } from 'aedes';
+import { within } from '../../app/core/within';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../app/core/types/remote';
-import type { Installation, Reply, Request } from '../installation';
+import { parse, type Installation, type Reply, type Request } from '../installation';
 import { GatewayAirSystems } from './airSystems';
 import { GatewayFirmware } from './firmware';
 import { GatewayLogFiles } from './logFiles';
@@ -88,17 +89,14 @@ export class HomeGateway {
   ): Promise<GatewayHttpReply['payload']> {
     if (resourceType === 'filePath') return { filePaths: this.logFiles.entriesOf(asked.path ?? '') };
     if (resourceType === 'log') return this.logFiles.upload(asked.path ?? '');
-    const { port, pathname, search } = new URL(asked.url);
-    try {
-      const reply = await fetch(`${this.installation.url}${this.route}/${port}${pathname}${search}`, {
-        method: asked.method.toUpperCase(),
-        body: asked.method === 'get' ? undefined : asked.body,
-        signal: AbortSignal.timeout(OWN_SERVER_TIMEOUT_MS),
-      });
-      return { status: reply.status, body: await reply.text() };
-    } catch {
-      return { status: 'outTime' };
-    }
+    const { port, pathname, search, searchParams: query } = new URL(asked.url);
+    const request = { method: asked.method.toUpperCase(), path: `${this.route}/${port}${pathname}`, search, query, headers: {}, body: asked.method === 'get' ? undefined : parse(asked.body ?? '') };
+    // It waits for an answer that never comes.
+    const answer = this.installation.serve(request).then(reply => reply ?? new Promise<never>(() => {}));
+    const reply = await within(OWN_SERVER_TIMEOUT_MS, answer);
+    if (!reply || reply.isCut) return { status: 'outTime' };
+    const { status = 200, body = {} } = reply;
+    return { status, body: typeof body === 'string' ? body : JSON.stringify(body) };
   }
 
   private serve({ method, path, query, body }: Request): Reply {
