@@ -78,7 +78,7 @@ export {
 /** Pages that other pages open. */
 export const known = {
   AddTimer, ChooseDevice, DeleteDevices, DeviceConfigureSceneDetails, DeviceSetting, DevicesSceneQuick: SceneChoice, DynamicChangeDevice, EditGroup,
-  EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew, EditSensorNormal, EditTimer, HomeTab, Main: HomeTab,
+  EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew, EditSensorNormal, EditTimer, Main: HomeTab,
   RoomDevice, RoomManagement, RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice, SensorDetails, SwitchChooseDetails, SwitchChooseDevice,
   SwitchChooseScene, SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene, TimerDetails,
 };

@@ -62,8 +62,11 @@ export function keepRecords<Lamp extends Pick<UnitState, 'name'>>(lamps: readonl
 
 /** Lamps have taken over how their group or room lights up. A device has one rhythm, whichever of its units follows it. */
 export function recordTakenOver(lamps: readonly UnitState[], nodes: readonly DayNode[], isOn: boolean, transitionTime: number | undefined): void {
-  const fade = { transitionTime };
-  keepRecords(lamps, ({ controlId, index, isCtl }) => (isCtl ? saveDeviceRhythm(controlId, 0, nodes, isOn, fade) : saveLight(controlId, index, fade)));
+  keepRecords(lamps, async ({ controlId, index, isCtl }) => {
+    const fade = { transitionTime };
+    if (isCtl && index === 0) return saveDeviceRhythm(controlId, 0, nodes, isOn, fade);
+    return (!isCtl || (await saveDeviceRhythm(controlId, 0, nodes, isOn))) && saveLight(controlId, index, fade);
+  });
 }
 
 async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn: boolean): Promise<void> {
