@@ -1,12 +1,14 @@
 import { SwitchChooseDetails } from '../app/screens/buttons/SwitchChooseDetails';
 import { SwitchChooseDevice } from '../app/screens/buttons/SwitchChooseDevice';
 import { SwitchChooseScene } from '../app/screens/buttons/SwitchChooseScene/SwitchChooseScene';
+import { CurtainControl } from '../app/screens/curtains/CurtainControl/CurtainControl';
 import { DeleteDevices } from '../app/screens/devices/DeleteDevices/DeleteDevices';
 import { DeviceSetting } from '../app/screens/devices/DeviceSetting/DeviceSetting';
 import { SyncDevices } from '../app/screens/devices/SyncDevices/SyncDevices';
 import { ChooseDevice } from '../app/screens/groups/ChooseDevice/ChooseDevice';
 import { EditGroup } from '../app/screens/groups/EditGroup/EditGroup';
 import { HomeTab } from '../app/screens/home/HomeTab/HomeTab';
+import { ColorControl } from '../app/screens/lights/ColorControl/ColorControl';
 import { RoomDevice } from '../app/screens/lights/RoomDevice/RoomDevice';
 import { RoomManagement } from '../app/screens/rooms/RoomManagement/RoomManagement';
 import { RoomSetting } from '../app/screens/rooms/RoomSetting/RoomSetting';
@@ -77,8 +79,8 @@ export {
 
 /** Pages that other pages open. */
 export const known = {
-  AddTimer, ChooseDevice, DeleteDevices, DeviceConfigureSceneDetails, DeviceSetting, DevicesSceneQuick: SceneChoice, DynamicChangeDevice, EditGroup,
-  EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew, EditSensorNormal, EditTimer, Main: HomeTab,
-  RoomDevice, RoomManagement, RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice, SensorDetails, SwitchChooseDetails, SwitchChooseDevice,
-  SwitchChooseScene, SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene, TimerDetails,
+  AddTimer, ChooseDevice, ColorControl, CurtainControl, DeleteDevices, DeviceConfigureSceneDetails, DeviceSetting, DevicesSceneQuick: SceneChoice,
+  DynamicChangeDevice, EditGroup, EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew, EditSensorNormal,
+  EditTimer, Main: HomeTab, RoomDevice, RoomManagement, RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice, SensorDetails,
+  SwitchChooseDetails, SwitchChooseDevice, SwitchChooseScene, SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene, TimerDetails,
 };

@@ -1,43 +1,11 @@
 import type { SceneItem } from '../../app/core/types/cloud';
-import { sceneState } from '../../app/mesh/frames/sceneState';
 import type { CloudHome } from '../../sim/cloud/rest/data';
-import { storedScene } from '../../sim/mesh/abilities/scenes';
-import type { StoredScene } from '../../sim/mesh/state';
-import type { Unit } from '../../sim/mesh/Unit';
 import type { Day, Kind } from '../Day';
 import type { Person } from '../Person';
-import { devicesOf, homeOf, unitsOf } from './home';
-
-interface Known {
-  home: CloudHome;
-  /** What the server calls a unit of a device that is there. */
-  units: { unit: Unit; name: string; groupIds: number[] }[];
-}
+import { devicesOf, homeOf, standing, unitsOf } from './home';
+import { partsIn } from './parts';
 
 const text = (ids: readonly number[]) => [...ids].sort((a, b) => a - b).join();
-
-function knownOf(day: Day): Known {
-  const [who] = day.people;
-  const home = homeOf(who, day);
-  const devices = new Map(devicesOf(who, day).map(device => [device.btAddr, device]));
-  const units = home.units.flatMap(({ bdAddr, unit: index, name }) => {
-    const unit = devices.get(bdAddr)?.units[index];
-    const groupIds = home.unitGroups.filter(link => link.bdAddr === bdAddr && link.unit === index).map(({ groupId }) => groupId);
-    return unit && !unit.device.isOffline ? [{ unit, name, groupIds }] : [];
-  });
-  return { home, units };
-}
-
-const ON_OFF = 2;
-const FULL = 65535;
-
-/** As a person would tell what a device does in a scene. */
-function shown({ device, state: { ability } }: Unit, { functionId, parameter }: StoredScene): string {
-  if (device.state.kind === 'HVAC') return 'a climate';
-  const { first } = sceneState.read(parameter)!;
-  if (!first) return 'off';
-  return functionId <= ON_OFF || ability <= ON_OFF ? 'on' : `${Math.round((100 * first) / FULL)} %`;
-}
 
 const forAll = (contradicts: (person: Person, day: Day) => readonly string[]) => (day: Day) =>
   day.people.flatMap(person => contradicts(person, day).map(found => `${person.name}: ${found}`));
@@ -53,19 +21,19 @@ const told = ({ groups, scenes, devices, units }: Pick<CloudHome, 'groups' | 'sc
 ];
 
 export const conditions: Kind['conditions'] = {
-  'devices are in the rooms and groups that the server names': day => knownOf(day).units.flatMap(({ unit, name, groupIds }) => (
-    text(unit.state.groups) === text(groupIds) ? [] : [`${name} is in ${text(unit.state.groups)}, and for the server in ${text(groupIds)}`]
+  'devices are in the rooms and groups that the server names': day => standing(day.people[0], day).flatMap(({ unit, name, isRecorded, groupIds }) => (
+    !isRecorded || text(unit.state.groups) === text(groupIds) ? [] : [`${name} is in ${text(unit.state.groups)}, and for the server in ${text(groupIds)}`]
   )),
-  'devices show in a scene what the server says': day => {
-    const { home: { scenes }, units } = knownOf(day);
-    const [{ app: { itemFor } }] = day.people;
-    return units.flatMap(({ unit, name, groupIds }) => {
-      const { device: { btAddr }, index, state: { scenes: kept } } = unit;
-      const gone = Object.keys(kept).filter(id => !scenes.some(({ sceneId }) => sceneId === Number(id)));
-      return [...gone.map(id => `${name} still has the scene ${id}, which is gone`), ...scenes.flatMap(scene => {
-        const item = itemFor(scene.items ?? [], btAddr, index, groupIds);
-        const [own, recorded] = [kept[scene.sceneId], item && storedScene(item)].map(stored => (stored ? shown(unit, stored) : 'nothing'));
-        return own === recorded ? [] : [`${name} shows ${own} in ${scene.name}, and for the server ${recorded}`];
+  'devices do in a scene what the server says': day => {
+    const [who] = day.people;
+    const { scenes } = homeOf(who, day);
+    return standing(who, day).flatMap(({ unit, name, groupIds }) => {
+      const gone = Object.keys(unit.state.scenes).filter(id => !scenes.some(({ sceneId }) => sceneId === Number(id)));
+      return [...gone.map(id => `${name} still has the scene ${id}, which is gone`), ...scenes.flatMap(({ sceneId, name: sceneName, items = [] }) => {
+        // What a scene has for a sensor, the light that comes with it does.
+        const place = unit.device.state.kind === 'sensor' && unit.device.units.length > 1 ? unit.index - 1 : unit.index;
+        const { kept, recorded } = partsIn(unit, sceneId, items, who.app.itemFor(items, unit.device.btAddr, place, groupIds));
+        return kept === recorded ? [] : [`${name} has ${kept} in ${sceneName}, and for the server ${recorded}`];
       })];
     });
   },
@@ -100,18 +68,19 @@ export const conditions: Kind['conditions'] = {
   }),
   'a phone has its units as they are': forAll((person, day) => {
     const units = unitsOf(person);
-    return knownOf(day).units.flatMap(({ unit: { device: { btAddr, state: { lowPower } }, index, state }, name }) => {
+    return standing(person, day).filter(({ isRecorded }) => isRecorded).flatMap(({ unit: { device: { btAddr, state: { lowPower } }, index, state }, name }) => {
       const own = units.find(({ controlId, index: place }) => controlId === btAddr && place === index);
       if (!own) return lowPower ? [] : [`${name} is missing`];
       return text(own.group) === text(state.groups) ? [] : [`${name} is in ${text(own.group)}, and not in ${text(state.groups)}`];
     });
   }),
   'a lamp fades as its record says': day => {
-    const { home, units } = knownOf(day);
-    return units.flatMap(({ unit, name }) => {
-      const told = home.units.find(({ bdAddr, unit: index }) => bdAddr === unit.device.btAddr && index === unit.index)?.attr.light?.transitionTime;
+    const [who] = day.people;
+    const { units } = homeOf(who, day);
+    return standing(who, day).flatMap(({ unit, name }) => {
+      const recorded = units.find(({ bdAddr, unit: index }) => bdAddr === unit.device.btAddr && index === unit.index)?.attr.light?.transitionTime;
       const fade = unit.kept<number | undefined>('transitionMs', undefined);
-      return fade === undefined || told === undefined || Math.max(fade, 1) === Math.max(told, 1) ? [] : [`${name} fades in ${fade} ms, and for the server in ${told} ms`];
+      return fade === undefined || recorded === undefined || Math.max(fade, 1) === Math.max(recorded, 1) ? [] : [`${name} fades in ${fade} ms, and for the server in ${recorded} ms`];
     });
   },
 };

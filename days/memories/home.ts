@@ -1,10 +1,11 @@
 import type { UnitState } from '../../app/core/types/mesh';
-import { lakeside } from '../../sim/data/homes';
+import { lakeside, showroom } from '../../sim/data/homes';
 import type { Device } from '../../sim/mesh/Device';
+import type { Unit } from '../../sim/mesh/Unit';
 import type { Day } from '../Day';
 import type { Person } from '../Person';
 
-export const homes = [lakeside];
+export const homes = [lakeside, showroom];
 
 /** As the server has it. */
 export const homeOf = ({ app: { AppGlobals } }: Person, { running: { cloud } }: Day) => cloud.home(AppGlobals.UUID)!;
@@ -15,3 +16,13 @@ export const devicesOf = (who: Person, day: Day): Device[] =>
 
 /** As the phone has them. */
 export const unitsOf = ({ app: { AppGlobals } }: Person): readonly UnitState[] => AppGlobals.ALL_DEVICES_UNITS;
+
+/** What is there, and where it is for the server. Slats, a sensor's light and a music lamp's second segment have no record of their own. */
+export function standing(who: Person, day: Day): { unit: Unit; name: string; isRecorded: boolean; groupIds: number[] }[] {
+  const { units, unitGroups } = homeOf(who, day);
+  return devicesOf(who, day).filter(({ isOffline }) => !isOffline).flatMap(device => device.units.map(unit => {
+    const record = units.find(({ bdAddr, unit: index }) => bdAddr === device.btAddr && index === unit.index);
+    const groupIds = unitGroups.filter(link => link.bdAddr === device.btAddr && link.unit === unit.index).map(({ groupId }) => groupId);
+    return { unit, name: record?.name ?? `${device.state.name} ${unit.index}`, isRecorded: !!record, groupIds };
+  }));
+}

@@ -1,6 +1,7 @@
+import type { ParamsOf } from '../../app/core/routes';
 import type { Step } from '../Day';
 import type { Luck } from '../Luck';
-import type { Person } from '../Person';
+import type { App, Person } from '../Person';
 import { pause, until } from '../clock';
 import { roomsOf } from './rooms';
 import { closes, newName, opens } from './pages';
@@ -21,7 +22,47 @@ async function choosesParts(who: Person, luck: Luck): Promise<string> {
   return told;
 }
 
-/** As they shall be in the scene that is open. */
+type Editor = InstanceType<App['known']['SceneDetails' | 'DeviceConfigureSceneDetails']>;
+
+/** Sets one part of the scene that is open, and answers how. */
+async function setsPart({ pages, app: { known } }: Person, page: Editor, row: NonNullable<Editor['state']['targets']>[number], luck: Luck): Promise<string> {
+  const level = 10 * luck.below(11);
+  if (row.apperanceType === 'HVAC') {
+    page.openAir(row as Parameters<typeof page.openAir>[0]);
+    const settingTemperature = 18 + luck.below(10);
+    pages.asked<ParamsOf<'AirSetting'>>('AirSetting').callback!({ mode: 0, onOff: true, settingTemperature, windSpeed: 1 } as never);
+    return `${settingTemperature}°`;
+  }
+  const target = row as Parameters<typeof page.toggle>[0];
+  if (target.isHsl || target.isCtl) {
+    page.openColour(target);
+    const colour = pages.top;
+    if (!(colour instanceof known.ColorControl)) return '';
+    await pause(1000);
+    if (!target.isCtl || (target.isHsl && luck.once(2))) colour.lamp.setColour({ hue: 1000 * luck.below(65), saturation: 65535 }, 1);
+    else colour.lamp.setWhite(1000 * luck.below(65), 0, 1);
+    await pause(1000);
+    colour.navigation.goBack();
+    return 'coloured';
+  }
+  if (luck.once(2) && page.detailsOf(target).name === 'angle') {
+    page.detailsOf(target).open();
+    const curtain = pages.top;
+    if (!(curtain instanceof known.CurtainControl)) return '';
+    curtain.turn(luck.below(curtain.maxDegrees));
+    await pause(luck.below(8000));
+    curtain.navigation.goBack();
+    return 'turned';
+  }
+  // Lamps of a group that differ each keep their own light, and the server has the brightest.
+  if (target.apperanceType !== 'curtain' && (!target.isLevel || (!target.isGroup && luck.once(3)))) {
+    page.toggle(target);
+    return 'switched';
+  }
+  page.level(target, level, 1);
+  return `${level} %`;
+}
+
 async function setsParts(who: Person, luck: Luck): Promise<string> {
   const { pages, app: { known } } = who;
   const page = pages.top;
@@ -30,18 +71,8 @@ async function setsParts(who: Person, luck: Luck): Promise<string> {
   const told: string[] = [];
   for (const row of page.state.targets ?? []) {
     await pause(luck.below(2000));
-    if (row.apperanceType !== 'light' && row.apperanceType !== 'curtain') continue;
-    const target = row as Parameters<typeof page.toggle>[0];
-    // Lamps of a group that differ each keep their own light, and the server has the brightest.
-    if (!target.isGroup && luck.once(4)) continue;
-    if (!target.isGroup && luck.once(3)) {
-      page.toggle(target);
-      told.push(`${row.name} switched`);
-    } else if (target.isLevel || row.apperanceType === 'curtain') {
-      const level = 10 * luck.below(11);
-      page.level(target, level, 1);
-      told.push(`${row.name} ${level} %`);
-    }
+    const isGroup = 'isGroup' in row && row.isGroup;
+    if (isGroup || luck.below(4)) told.push(`${row.name} ${await setsPart(who, page, row, luck)}`);
   }
   await pause(luck.below(6000));
   void page.done();

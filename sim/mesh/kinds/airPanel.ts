@@ -56,8 +56,8 @@ function takeSetting(device: Device, { airIndex, temperature, modeAndSpeed }: In
 
 const hasIndoorUnits = ({ state }: Device): boolean => state.special === 'indoorUnits';
 
-const panelScene = frame([], { items: airItems });
-const gatewayScene = frame([], { settings: list(block(indoorSetting)) });
+export const panelScene = frame([], { items: airItems });
+export const gatewayScene = frame([], { settings: list(block(indoorSetting)) });
 
 function takeItems(device: Device, items: readonly AirItem[]): void {
   for (const { type, value } of items) climateOf(device)[type] = value;

@@ -9,13 +9,16 @@ import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
 import { builtInSensor } from './sensor';
 
+/** As the cloud has it of a lamp that nobody has set. */
+const USUAL_FADE_MS = 3000;
+
 /** Every lamp and driver, from a relay to a colour lamp. */
 export const lamp: Behaviour = together(light, driver, partnerLamp, builtInSensor, {
   units: {
     lightLevelRangeSet: (unit, min, max) => unit.keep('range', { min, max }),
     lightLevelRangeGet: unit => unit.answer('onLightnessRangeChanged', unit.kept('range', { min: 0, max: 65535 })),
     lightDefaultTransitionTimeSet: (unit, time) => unit.keep('transitionMs', time),
-    lightDefaultTransitionTimeGet: unit => unit.answer('onLightDefaultTransitionTimeChanged', { status: 254, time: unit.kept('transitionMs', 800) }),
+    lightDefaultTransitionTimeGet: unit => unit.answer('onLightDefaultTransitionTimeChanged', { status: 254, time: unit.kept('transitionMs', USUAL_FADE_MS) }),
   },
   device: {
     lightModeConfigSet(device, index, _start, steps) {
