@@ -72,6 +72,8 @@ export function mqttSubscribe(topic: string): void {
   subscribe(topic);
 }
 
+export const mqttMissed = (): void => homeEvents.addMissed();
+
 export function mqttUnsubscribe(topic: string): void {
   topics.delete(topic);
   connection?.unsubscribe(topic);

@@ -1,4 +1,4 @@
-import { mqttSubscribe, mqttUnsubscribe } from './operations';
+import { mqttMissed, mqttSubscribe, mqttUnsubscribe } from './operations';
 import { serverTopic, topicNames } from './topicNames';
 
 /** The names of the brokers' topics, and the start and end of a home's own. */
@@ -21,6 +21,12 @@ export const MqttUtil = {
   closeHomeTopic(uid: string): void {
     mqttUnsubscribe(topicNames.HOME_TOPIC + uid);
     MqttUtil.closeServerTopic(uid);
+  },
+
+  /** The phone comes back to a home of which it has heard nothing for a while. */
+  resumeHomeTopic(uid: string): void {
+    MqttUtil.startHomeTopic(uid);
+    mqttMissed();
   },
 
   /** Answers of the home gateway to requests through the cloud. */

@@ -38,7 +38,7 @@ export const ReplaceUtil = {
    * Answers whether the phone joins it now.
    */
   joinInitMesh(isJoined = true, btAddr = ''): boolean {
-    MqttUtil.startHomeTopic(AppGlobals.UUID);
+    MqttUtil.resumeHomeTopic(AppGlobals.UUID);
     if (isJoined) ReplaceUtil.isAway = false;
     if (isJoined && !hasLanBroker() && RemoteUtil.BLE_MANAGER_STATE !== 'off') {
       AreaUtil.rejoin();
@@ -61,7 +61,7 @@ export const ReplaceUtil = {
     if (!ReplaceUtil.isAway) return;
     ReplaceUtil.isAway = false;
     QxBleApi.setDataTransmitByBLE(isOwnLink());
-    if (AppGlobals.UUID) MqttUtil.startHomeTopic(AppGlobals.UUID);
+    if (AppGlobals.UUID) MqttUtil.resumeHomeTopic(AppGlobals.UUID);
   },
 
   /** The new device goes on under the old one's address. */
