@@ -59,6 +59,8 @@ export interface Kind {
   areAtOnce?: boolean;
   /** The longest pause between two steps. */
   pauseMs: number;
+  /** What people still do, and wait for, before the last quiet minutes of the day. */
+  evening?: (day: Day) => Promise<void>;
   /** What must hold in the evening. Each answers what contradicts it. */
   conditions: Readonly<Record<string, (day: Day, luck: Luck) => readonly string[] | Promise<readonly string[]>>>;
 }

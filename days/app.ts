@@ -44,6 +44,7 @@ export { MeshUtil } from '../app/home/MeshUtil';
 export { deleteRoom } from '../app/home/configuration/changeRooms';
 export { createRoom } from '../app/home/configuration/createRoom';
 export { removeDevice, removeGroup } from '../app/home/configuration/deviceRemoval';
+export { toForget } from '../app/home/forgetting/toForget';
 export { replacing } from '../app/home/replacing/Replacing';
 export { onLightsTab } from '../app/home/replacing/ways';
 export { MultiMqttClientUtil } from '../app/home/roads/MultiMqttClientUtil';

@@ -39,6 +39,7 @@ async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{
     };
     const lives = kind.areAtOnce ? day.people.map((_, place) => moves.filter(({ who }) => who % day.people.length === place)) : [moves];
     await Promise.all(lives.map(live));
+    await kind.evening?.(day);
     await pause(EVENING_MS);
     day.tell('The evening has come');
     for (const [condition, contradicts] of Object.entries(kind.conditions)) {

@@ -1,4 +1,6 @@
-import type { Kind } from '../Day';
+import type { Day, Kind, Step } from '../Day';
+import { pause } from '../clock';
+import type { Person } from '../Person';
 import { conditions } from './conditions';
 import { groups } from './groups';
 import { homes } from './home';
@@ -6,5 +8,41 @@ import { lamps } from './lamps';
 import { rooms } from './rooms';
 import { scenes } from './scenes';
 
+/** What was sent last has arrived before, and the next road is found after. */
+const WAY_MS = 15_000;
+
+async function goes({ radio, line, ...person }: Person, isHome: boolean): Promise<void> {
+  await pause(WAY_MS);
+  line.isInWifi = isHome;
+  line.lose('lan', false);
+  line.lose('cloud', true);
+  radio.setInRange(isHome);
+  person.networkChanged({ type: isHome ? 'WIFI' : 'CELLULAR', isConnected: true });
+  await pause(WAY_MS);
+}
+
+const roads: Record<string, Step> = {
+  /** Where the cloud leads to the lamps. */
+  async 'goes out, or comes home'(who) {
+    await goes(who, !who.line.isInWifi);
+    return who.line.isInWifi ? 'home' : 'out';
+  },
+};
+
+const MOST_LOOKS = 40;
+const PAUSE_MS = 60_000;
+
+/** Everybody is at home, and everything works again. Whoever looks at the lamps then tells those that were silent when a scene or a group was deleted. */
+async function comesRight({ running: { installation, world }, people }: Day): Promise<void> {
+  installation.faults.length = 0;
+  for (const device of [...world.meshes.values()].flatMap(({ devices }) => [...devices.values()])) Object.assign(device, { isOffline: false, isSilent: false });
+  for (const person of people) if (!person.line.isInWifi) await goes(person, true);
+  const hasToTell = ({ app: { AppGlobals, toForget } }: Person) => toForget.read(AppGlobals.UUID).length > 0;
+  for (let looks = 0; looks < 2 || (looks < MOST_LOOKS && people.some(hasToTell)); looks++) {
+    for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('Page1');
+    await pause(PAUSE_MS);
+  }
+}
+
 /** A home is remembered by its devices, by the server and by each phone. People change it all day, and the three have to agree. */
-export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...rooms, ...groups, ...lamps, ...scenes }, conditions };
+export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes }, evening: comesRight, conditions };
