@@ -104,6 +104,10 @@ describe.each<[event: string, happens: () => void, ...to: Road[]]>([
   ['the broker on the LAN is there', () => lan.connected(), 'lan', 'lan', 'lan', 'lan'],
   ['devices are added', addAllDevices, 'bluetooth', 'cloud', BESIDE, BESIDE],
   ['another area is joined', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
+  ['another area is chosen with Bluetooth off', () => {
+    RemoteUtil.BLE_MANAGER_STATE = 'off';
+    AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
+  }, 'cloud', 'cloud', 'cloud', 'cloud'],
   ['the area of new devices is chosen', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', false), 'bluetooth', 'cloud', 'lan', BESIDE],
   ['a home with one mesh is entered', () => enterMeshes('home', [mesh('1')]), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
   ['a home with several is entered', () => enterMeshes('home', [mesh('1'), mesh('2')]), 'cloud', 'cloud', 'cloud', 'cloud'],

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
+import { events } from '../../core/events';
 import { HomeKitModel } from '../../core/homeKitModel';
 import { forgetMesh } from '../../core/lifetimes';
 import { log } from '../../core/log';
@@ -7,6 +8,7 @@ import { getvAddr } from '../devices/lookups';
 import { QxBleApi } from '../QxBleApi';
 import { cancelPendingJoin, joinSoon, nameMesh } from './join';
 import { PingUtil } from './PingUtil';
+import { RemoteUtil } from './RemoteUtil';
 import { isOnBluetooth, takeRoad } from './road';
 
 /** The areas of a home, each of which is a mesh. */
@@ -34,6 +36,8 @@ export const AreaUtil = {
       return;
     }
     takeRoad('bluetooth');
+    // The bridge says nothing then, and the gateway leads to this area, too.
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('get_gate_way_btAddr', 1);
     joinSoon(() => {
       QxBleApi.API_clear_list();
       QxBleApi.switchNet(id, password, name, true);
