@@ -6,8 +6,7 @@ const kinds: readonly Omit<Fault, 'route'>[] = [
   { kind: 'error', value: 'busy' }, { kind: 'status', value: 500 }, { kind: 'silence' }, { kind: 'slow', value: 4000 }, { kind: 'cut' },
 ];
 
-/** What fails now and then in any home, with the day going on. */
-export const troubles: Record<string, Step> = {
+const services: Record<string, Step> = {
   'has bad luck with the server'(_, { running: { installation } }, luck) {
     const fault = { route: luck.one(['GET /api-home', 'POST /api-home', 'PUT /api-home', 'DELETE /api-home', '/api-home'])!, ...luck.one(kinds)!, times: 1 + luck.below(3) };
     installation.faults.push(fault);
@@ -18,6 +17,10 @@ export const troubles: Record<string, Step> = {
     installation.faults.push(fault);
     return JSON.stringify(fault);
   },
+};
+
+/** Whoever deletes or changes something meanwhile has the devices learn it when they are back. */
+export const deviceTroubles: Record<string, Step> = {
   /** Its answers are lost for a while, though it may hear. */
   async 'stands beside a device that is silent for a while'(_, { running: { world } }, luck) {
     const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online))!;
@@ -33,3 +36,6 @@ export const troubles: Record<string, Step> = {
     return device.state.name;
   },
 };
+
+/** What fails now and then in any home, with the day going on. */
+export const troubles: Record<string, Step> = { ...services, ...deviceTroubles };

@@ -1,6 +1,7 @@
 import type { Day, Kind, Step } from '../Day';
 import { pause } from '../clock';
 import type { Person } from '../Person';
+import { deviceTroubles } from '../troubles';
 import { conditions } from './conditions';
 import { groups } from './groups';
 import { homes } from './home';
@@ -11,13 +12,14 @@ import { scenes } from './scenes';
 /** What was sent last has arrived before, and the next road is found after. */
 const WAY_MS = 15_000;
 
-async function goes({ radio, line, ...person }: Person, isHome: boolean): Promise<void> {
+async function goes(who: Person, isHome: boolean): Promise<void> {
+  const { line, radio } = who;
   await pause(WAY_MS);
   line.isInWifi = isHome;
   line.lose('lan', false);
   line.lose('cloud', true);
   radio.setInRange(isHome);
-  person.networkChanged({ type: isHome ? 'WIFI' : 'CELLULAR', isConnected: true });
+  who.networkChanged(who.network);
   await pause(WAY_MS);
 }
 
@@ -35,7 +37,10 @@ const PAUSE_MS = 60_000;
 /** Everybody is at home, and everything works again. Whoever looks at the lamps then tells those that were silent when a scene or a group was deleted. */
 async function comesRight({ running: { installation, world }, people }: Day): Promise<void> {
   installation.faults.length = 0;
-  for (const device of [...world.meshes.values()].flatMap(({ devices }) => [...devices.values()])) Object.assign(device, { isOffline: false, isSilent: false });
+  for (const mesh of world.meshes.values()) {
+    for (const device of mesh.devices.values()) Object.assign(device, { isOffline: false, isSilent: false });
+    mesh.report({ event: 'count' });
+  }
   for (const person of people) if (!person.line.isInWifi) await goes(person, true);
   const hasToTell = ({ app: { AppGlobals, toForget } }: Person) => toForget.read(AppGlobals.UUID).length > 0;
   for (let looks = 0; looks < 2 || (looks < MOST_LOOKS && people.some(hasToTell)); looks++) {
@@ -45,4 +50,4 @@ async function comesRight({ running: { installation, world }, people }: Day): Pr
 }
 
 /** A home is remembered by its devices, by the server and by each phone. People change it all day, and the three have to agree. */
-export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes }, evening: comesRight, conditions };
+export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes, ...deviceTroubles }, evening: comesRight, conditions };

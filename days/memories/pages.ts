@@ -16,9 +16,13 @@ async function goesHome({ pages, home }: Person): Promise<void> {
   pages.close(2);
 }
 
+/** By then the phone has heard what somebody else did just before. Two who change the same lamp within these seconds may undo each other's work. */
+const HEARD_MS = 5000;
+
 /** From the home tab. The page stays open until the person opens the next one. */
 export async function opens<Name extends Route>(who: Person, route: Name, params: Params<Name>): Promise<InstanceType<Known[Name]>> {
   await goesHome(who);
+  await pause(HEARD_MS);
   const page = who.pages.open(route, who.app.known[route] as never, params as never) as InstanceType<Known[Name]>;
   await pause(1000);
   return page;
@@ -26,5 +30,13 @@ export async function opens<Name extends Route>(who: Person, route: Name, params
 
 /** Until a page has closed by itself, or tells that somebody did not take part. */
 export const closes = ({ pages }: Person, page: Parameters<Person['pages']['isOpen']>[0], hasFailed = () => false) => until(() => !pages.isOpen(page) || hasFailed(), 120_000);
+
+/** Whoever reads that it was refused presses again. */
+export async function insists(who: Person, page: Parameters<typeof closes>[1], press: () => unknown, hasFailed?: () => boolean): Promise<void> {
+  for (let times = 0; times < 4 && who.pages.isOpen(page) && !hasFailed?.(); times++) {
+    void press();
+    await until(() => !who.pages.isOpen(page) || !!hasFailed?.(), 30_000);
+  }
+}
 
 export const newName = (what: string, luck: Luck): string => `${what} ${luck.below(900) + 100}`;

@@ -4,7 +4,7 @@ import type { Luck } from '../Luck';
 import type { App, Person } from '../Person';
 import { pause, until } from '../clock';
 import { roomsOf } from './rooms';
-import { closes, newName, opens } from './pages';
+import { insists, newName, opens } from './pages';
 
 const FIRST_FIXED = 200;
 
@@ -16,8 +16,7 @@ async function choosesParts(who: Person, luck: Luck): Promise<string> {
   const chosen = luck.some(items, 4);
   for (const item of chosen) page.tickItem(item);
   const told = chosen.map(item => `${item.name} ${page.state.ticked.has(item.key) ? 'in' : 'out'}`).join(', ');
-  await page.confirm();
-  await closes(who, page, () => page.failed.get().length > 0);
+  await insists(who, page, () => page.confirm(), () => page.failed.get().length > 0);
   if (page.failed.get().length) page.leaveFailed();
   return told;
 }
@@ -75,8 +74,7 @@ async function setsParts(who: Person, luck: Luck): Promise<string> {
     if (isGroup || luck.below(4)) told.push(`${row.name} ${await setsPart(who, page, row, luck)}`);
   }
   await pause(luck.below(6000));
-  void page.done();
-  await closes(who, page, () => 'failed' in page && page.failed.get().length > 0);
+  await insists(who, page, () => page.done());
   return told.join(', ');
 }
 
