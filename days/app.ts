@@ -15,6 +15,7 @@ import { RoomSetting } from '../app/screens/rooms/RoomSetting/RoomSetting';
 import { DeviceConfigureSceneDetails } from '../app/screens/scenes/DeviceConfigureSceneDetails/DeviceConfigureSceneDetails';
 import { SceneChoice } from '../app/screens/scenes/DevicesSceneQuick/SceneChoice';
 import { DynamicChangeDevice } from '../app/screens/scenes/DynamicChangeDevice';
+import { EditDynamicScene } from '../app/screens/scenes/EditDynamicScene/EditDynamicScene';
 import { EditScene } from '../app/screens/scenes/EditScene/EditScene';
 import { ScenePage } from '../app/screens/scenes/Scene/ScenePage';
 import { SceneDetails } from '../app/screens/scenes/SceneDetails/SceneDetails';
@@ -51,6 +52,7 @@ export { MultiMqttClientUtil } from '../app/home/roads/MultiMqttClientUtil';
 export { controlScene, gatewayScenes } from '../app/home/scenes/AdvanceSceneUtil';
 export { deletePlainScene, knownPlainScenes } from '../app/home/scenes/plainScenes';
 export { itemFor } from '../app/home/scenes/sceneStoring';
+export { DeviceFunctionByPidCidUtil } from '../app/mesh/devices/DeviceFunctionByPidCidUtil';
 export { loadProducts } from '../app/mesh/devices/PidCidCache';
 export { unitNow } from '../app/mesh/devices/unitStates';
 export { removeUnits, unitsNow } from '../app/mesh/devices/units';
@@ -81,7 +83,8 @@ export {
 /** Pages that other pages open. */
 export const known = {
   AddTimer, ChooseDevice, ColorControl, CurtainControl, DeleteDevices, DeviceConfigureSceneDetails, DeviceSetting, DevicesSceneQuick: SceneChoice,
-  DynamicChangeDevice, EditGroup, EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew, EditSensorNormal,
-  EditTimer, Main: HomeTab, RoomDevice, RoomManagement, RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice, SensorDetails,
-  SwitchChooseDetails, SwitchChooseDevice, SwitchChooseScene, SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene, TimerDetails,
+  DynamicChangeDevice, EditDynamicScene, EditGroup, EditScene, EditSensorConstantIlluminance, EditSensorExist, EditSensorMode, EditSensorNew,
+  EditSensorNormal, EditTimer, Main: HomeTab, RoomDevice, RoomManagement, RoomSetting, Scene: ScenePage, SceneDetails, SensorChangeDevice,
+  SensorDetails, SwitchChooseDetails, SwitchChooseDevice, SwitchChooseScene, SyncDevices, TimerChangeDevice, TimerChangeScene: SwitchChooseScene,
+  TimerDetails,
 };

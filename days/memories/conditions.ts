@@ -1,5 +1,6 @@
 import type { SceneItem } from '../../app/core/types/cloud';
 import type { CloudHome } from '../../sim/cloud/rest/data';
+import type { Unit } from '../../sim/mesh/Unit';
 import type { Day, Kind } from '../Day';
 import type { Person } from '../Person';
 import { devicesOf, homeOf, standing, unitsOf } from './home';
@@ -56,6 +57,16 @@ export const conditions: Kind['conditions'] = {
       ...sensors.filter(({ destType, destGroup, destBdAddr }) => (destType === 'group' && !isGroup(destGroup)) || (destType === 'unit' && !!destBdAddr && !isDevice(destBdAddr))).map(({ bdAddr }) => `the sensor ${bdAddr}`),
     ];
   },
+  'what the gateway plays names nothing that is gone': day => {
+    const [who] = day.people;
+    const { advancedScene = [] } = day.running.lan.gateways.get(who.app.AppGlobals.UUID)?.services.scenes.document ?? {};
+    const there = new Set(devicesOf(who, day).map(({ btAddr }) => btAddr.replaceAll(':', '')));
+    const ids = new Set(advancedScene.map(({ id }) => id));
+    return advancedScene.flatMap(({ name, actions, advancedScenes, stop }) => [
+      ...(actions ?? []).filter(({ type, target }) => type === 'single' && !there.has(target.slice(0, 12).toUpperCase())).map(({ target }) => `${name} has ${target}`),
+      ...[...(advancedScenes ?? []), ...(stop ?? [])].filter(id => !ids.has(id)).map(id => `${name} has the scene ${id}`),
+    ]);
+  },
   'a phone has the lists of the server': forAll((person, day) => {
     const { app: { readHome } } = person;
     const home = homeOf(person, day);
@@ -77,7 +88,9 @@ export const conditions: Kind['conditions'] = {
   'a lamp fades as its record says': day => {
     const [who] = day.people;
     const { units } = homeOf(who, day);
-    return standing(who, day).flatMap(({ unit, name }) => {
+    // Whoever saves a desk lamp saves it as one, though each of its parts can get a fade time of its own.
+    const isDeskLamp = ({ device: { state: { pid, cid } } }: Unit) => who.app.DeviceFunctionByPidCidUtil.isLumenoRuveriz159(pid, cid);
+    return standing(who, day).filter(({ unit }) => !isDeskLamp(unit)).flatMap(({ unit, name }) => {
       const recorded = units.find(({ bdAddr, unit: index }) => bdAddr === unit.device.btAddr && index === unit.index)?.attr.light?.transitionTime;
       const fade = unit.kept<number | undefined>('transitionMs', undefined);
       return fade === undefined || recorded === undefined || Math.max(fade, 1) === Math.max(recorded, 1) ? [] : [`${name} fades in ${fade} ms, and for the server in ${recorded} ms`];

@@ -3,6 +3,7 @@ import { pause } from '../clock';
 import type { Person } from '../Person';
 import { deviceTroubles } from '../troubles';
 import { conditions } from './conditions';
+import { dynamicScenes } from './dynamic';
 import { groups } from './groups';
 import { homes } from './home';
 import { lamps } from './lamps';
@@ -50,4 +51,4 @@ async function comesRight({ running: { installation, world }, people }: Day): Pr
 }
 
 /** A home is remembered by its devices, by the server and by each phone. People change it all day, and the three have to agree. */
-export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes, ...deviceTroubles }, evening: comesRight, conditions };
+export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes, ...dynamicScenes, ...deviceTroubles }, evening: comesRight, conditions };

@@ -1,0 +1,52 @@
+import type { ParamsOf } from '../../app/core/routes';
+import type { Step } from '../Day';
+import type { Luck } from '../Luck';
+import type { Person } from '../Person';
+import { pause, until } from '../clock';
+import { unitsOf } from './home';
+import { newName, opens } from './pages';
+
+/** As the gateway counts its models. */
+const FUSION = 13;
+
+async function begins(who: Person, luck: Luck) {
+  const page = await opens(who, 'EditDynamicScene', { roomId: 0 });
+  page.setState({ name: newName('Show', luck) });
+  return page;
+}
+
+/** Scenes that the home gateway plays. */
+export const dynamicScenes: Record<string, Step> = {
+  async 'makes a dynamic scene'(who, _, luck) {
+    const page = await begins(who, luck);
+    const chosen = luck.some(unitsOf(who).filter(({ apperanceType }) => apperanceType === 'light' || apperanceType === 'curtain'), 3);
+    page.add();
+    const { callback } = who.pages.asked<ParamsOf<'DynamicChangeDevice'>>('DynamicChangeDevice');
+    callback(chosen.map(unit => ({ ...unit, isGroup: false })) as never);
+    await page.done();
+    return `${page.state.name}: ${chosen.map(({ name }) => name).join(', ')}`;
+  },
+  async 'makes a fusion scene of dynamic ones'(who, _, luck) {
+    const { board } = await opens(who, 'Scene', {});
+    await until(() => !!board.state.get().dynamic);
+    const chosen = luck.some(board.state.get().dynamic ?? [], 3);
+    if (!chosen.length) return undefined;
+    const page = await begins(who, luck);
+    page.chooseModel();
+    who.pages.asked<ParamsOf<'DynamicSceneModel'>>('DynamicSceneModel').callback(FUSION);
+    page.add();
+    who.pages.asked<ParamsOf<'SelectScene'>>('SelectScene').callback(chosen.map(({ sceneId, name }) => ({ sceneId, name })) as never);
+    await page.done();
+    return `${page.state.name}: ${chosen.map(({ name }) => name).join(', ')}`;
+  },
+  async 'deletes a dynamic scene'(who, _, luck) {
+    const { board } = await opens(who, 'Scene', {});
+    await pause(1000);
+    const scene = luck.one(board.state.get().dynamic ?? []);
+    if (!scene) return undefined;
+    await board.openMenu(scene);
+    board.ask('delete');
+    await board.delete();
+    return scene.name;
+  },
+};
