@@ -39,7 +39,7 @@ const PAUSE_MS = 60_000;
 async function comesRight({ running: { installation, world }, people }: Day): Promise<void> {
   installation.faults.length = 0;
   for (const mesh of world.meshes.values()) {
-    for (const device of mesh.devices.values()) Object.assign(device, { isOffline: false, isSilent: false });
+    for (const device of mesh.devices.values()) Object.assign(device, { isOffline: false, isSilent: false, isAsleep: false });
     mesh.report({ event: 'count' });
   }
   for (const person of people) if (!person.line.isInWifi) await goes(person, true);

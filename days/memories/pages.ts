@@ -1,7 +1,6 @@
-import type { Person } from '../Person';
 import { pause, until } from '../clock';
-import type { App } from '../Person';
 import type { Luck } from '../Luck';
+import type { App, Person } from '../Person';
 
 type Known = App['known'];
 type Route = keyof Known;
