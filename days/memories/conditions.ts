@@ -61,11 +61,10 @@ export const conditions: Kind['conditions'] = {
     const [who] = day.people;
     const { advancedScene = [] } = day.running.lan.gateways.get(who.app.AppGlobals.UUID)?.services.scenes.document ?? {};
     const there = new Set(devicesOf(who, day).map(({ btAddr }) => btAddr.replaceAll(':', '')));
-    const ids = new Set(advancedScene.map(({ id }) => id));
-    return advancedScene.flatMap(({ name, actions, advancedScenes, stop }) => [
-      ...(actions ?? []).filter(({ type, target }) => type === 'single' && !there.has(target.slice(0, 12).toUpperCase())).map(({ target }) => `${name} has ${target}`),
-      ...[...(advancedScenes ?? []), ...(stop ?? [])].filter(id => !ids.has(id)).map(id => `${name} has the scene ${id}`),
-    ]);
+    // A fusion scene may still name one that is gone: no other gets its number, and the app leaves it out.
+    return advancedScene.flatMap(({ name, actions }) => (
+      (actions ?? []).filter(({ type, target }) => type === 'single' && !there.has(target.slice(0, 12).toUpperCase())).map(({ target }) => `${name} has ${target}`)
+    ));
   },
   'a phone has the lists of the server': forAll((person, day) => {
     const { app: { readHome } } = person;
