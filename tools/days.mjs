@@ -7,7 +7,7 @@ import { availableParallelism } from 'node:os';
 const [kind, seed, path] = process.argv.slice(2);
 const kinds = kind ? [kind] : readdirSync('days').flatMap(file => /(.+)\.test\.ts$/.exec(file)?.[1] ?? []);
 /** After so many a process starts anew, as it holds what the days have left in memory. */
-const DAYS = 100;
+const DAYS = 40;
 
 let played = 0;
 let isOver = false;

@@ -68,7 +68,10 @@ const isSame = (one: Deed, other: Deed) => String([...one.whom].sort()) === Stri
 
 /** What contradicts that a page shows what was chosen on it, less what is gone. */
 export async function compare(who: Person, day: Day, choice: Choice): Promise<string[]> {
-  const shown = await choice.automatic.look(who, day);
+  const { names } = choice;
+  // What somebody else has deleted while it was being chosen may stand there.
+  const isSure = (id: string) => !names.has(id) || names.get(id) !== undefined;
+  const shown = (await choice.automatic.look(who, day)).map(({ how, whom }) => ({ how, whom: whom.filter(isSure) }));
   const left = leftOf(day, choice);
   return left.every((deed, i) => isSame(deed, shown[i])) ? [] : [`${who.name}: ${choice.automatic.name} shows ${tell(day, shown)}, and not ${tell(day, left)}`];
 }

@@ -42,7 +42,7 @@ export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseSc
     confirm();
     // Or it refuses, and says why.
     await until(() => pages.top !== page || read.length > said);
-    if (pages.top === page) page.navigation.goBack();
+    if (pages.top === page) page.navigation.pop(1);
   }
 }
 

@@ -77,7 +77,10 @@ function callsOf(device: Device): Link[] {
     ? [{ controlId: single.btAddr, index: unitOfBit(single.unit), isGroup: false }]
     : groups.slice(0, controlType === Profile.CLIENT_CONTROL_TARGET_SINGLE ? 0 : count).map(controlId => ({ controlId, index: 0, isGroup: true })));
   if (mode === LINKED) {
-    return [{ to: { units, groups: [] }, action: { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE, sceneId }, step1Time: 0, secondStep: [] }];
+    // Who has no part in the scene may know no hours of it.
+    const members = units.filter(({ state }) => sceneId !== undefined && state.scenes[sceneId]);
+    const isHeard = (members.length ? members : units).some(unit => isAllowed(unit, device.addressBytes, device.mesh!.clock));
+    return isHeard ? [{ to: { units: [], groups: [] }, action: { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE, sceneId }, step1Time: 0, secondStep: [] }] : [];
   }
   return units.map(unit => ownStep(device, unit));
 }
@@ -107,10 +110,7 @@ function switchOn(device: Device, { to, action }: Link): void {
     case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_LEVEL: return to.units.forEach(unit => tellUnit(unit, 'levelSet', level));
     case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_CTL: return to.units.forEach(unit => tellUnit(unit, 'ctlSet', level, temperature, deltaUv));
     case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_HSL: return to.units.forEach(unit => tellUnit(unit, 'hslSet', level, hue, saturation));
-    case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE:
-      // Each lamp that an older sensor calls goes by its own hours.
-      if (!to.groups.length) return to.units.filter(({ state }) => state.scenes[sceneId!]).forEach(unit => tellUnit(unit, 'sceneRecall', sceneId));
-      return device.mesh?.perform(['sceneRecall', [255, 255, 255, 255], -1, sceneId]);
+    case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE: return device.mesh?.perform(['sceneRecall', [255, 255, 255, 255], -1, sceneId]);
     default:
   }
 }
