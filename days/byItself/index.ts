@@ -8,8 +8,12 @@ import { keySteps } from './keys';
 import { sensorSteps } from './sensors';
 import { timerSteps } from './timers';
 
+/** So long the lamps go on hearing what was done last. */
+const TO_THE_DOOR_MS = 5000;
+
 /** From afar the cloud and the gateway lead to the lamps. */
 const goesOut: Step = async ({ radio, line, network, networkChanged, app: { AppGlobals } }) => {
+  await pause(TO_THE_DOOR_MS);
   radio.setInRange(!radio.isInRange);
   line.isInWifi = radio.isInRange;
   line.lose('lan', false);
