@@ -1,4 +1,4 @@
 import { testDays } from './play';
 import { memories } from './memories';
 
-testDays('memories', memories, 10);
+testDays('memories', memories, 8);

@@ -2,8 +2,8 @@ import type { ParamsOf } from '../../app/core/routes';
 import type { Step } from '../Day';
 import type { Luck } from '../Luck';
 import type { Person } from '../Person';
+import { chooses } from '../byItself/choosing';
 import { pause, until } from '../clock';
-import { unitsOf } from './home';
 import { newName, opens } from './pages';
 
 /** As the gateway counts its models. */
@@ -19,12 +19,10 @@ async function begins(who: Person, luck: Luck) {
 export const dynamicScenes: Record<string, Step> = {
   async 'makes a dynamic scene'(who, _, luck) {
     const page = await begins(who, luck);
-    const chosen = luck.some(unitsOf(who).filter(({ apperanceType }) => apperanceType === 'light' || apperanceType === 'curtain'), 3);
     page.add();
-    const { callback } = who.pages.asked<ParamsOf<'DynamicChangeDevice'>>('DynamicChangeDevice');
-    callback(chosen.map(unit => ({ ...unit, isGroup: false })) as never);
+    await chooses(who, luck);
     await page.done();
-    return `${page.state.name}: ${chosen.map(({ name }) => name).join(', ')}`;
+    return `${page.state.name}: ${page.state.rows?.map(({ target }) => target?.name).join(', ')}`;
   },
   async 'makes a fusion scene of dynamic ones'(who, _, luck) {
     const { board } = await opens(who, 'Scene', {});
