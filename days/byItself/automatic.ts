@@ -19,6 +19,8 @@ export interface Deed {
 /** A key, a sensor or whatever else acts by itself. */
 export interface Automatic {
   name: string;
+  /** It runs on a battery. While it sleeps nobody can tell it that a number belongs to another group or scene by now: that takes until it has been awake for a while. */
+  sleeps?: boolean;
   /** What its page shows. */
   look(who: Person, day: Day): Promise<readonly Deed[]>;
   /** Has it act, and answers what contradicts its page. */
@@ -68,9 +70,10 @@ const isSame = (one: Deed, other: Deed) => String([...one.whom].sort()) === Stri
 
 /** What contradicts that a page shows what was chosen on it, less what is gone. */
 export async function compare(who: Person, day: Day, choice: Choice): Promise<string[]> {
-  const { names } = choice;
+  const { automatic: { sleeps }, names } = choice;
+  const isOthers = (id: string) => names.get(id) !== nameOf(day, id);
   // What somebody else has deleted while it was being chosen may stand there.
-  const isSure = (id: string) => !names.has(id) || names.get(id) !== undefined;
+  const isSure = (id: string) => !names.has(id) || (names.get(id) !== undefined && !(sleeps && isOthers(id)));
   const shown = (await choice.automatic.look(who, day)).map(({ how, whom }) => ({ how, whom: whom.filter(isSure) }));
   const left = leftOf(day, choice);
   return left.every((deed, i) => isSame(deed, shown[i])) ? [] : [`${who.name}: ${choice.automatic.name} shows ${tell(day, shown)}, and not ${tell(day, left)}`];

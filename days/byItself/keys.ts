@@ -26,7 +26,7 @@ function shownBy({ app: { keyOf, needsTargets } }: Person, { job: { func, target
 }
 
 const keyOn = (panel: string, button: number): Key => ({
-  name: `key ${button} of the ${panel}`, panel, button,
+  name: `key ${button} of the ${panel}`, panel, button, sleeps: panel === 'Bedside panel',
   async look(who, day) {
     const page = await opens(who, day, this);
     const deed = shownBy(who, page);

@@ -97,7 +97,7 @@ function shownBy(who: Person, page: ModePage): Deed[] {
 }
 
 const newer = (name: string): Automatic => ({
-  name,
+  name, sleeps: name === 'Battery sensor',
   async look(who, day) {
     const deeds = shownBy(who, await opensMode(who, await opens(who, day, name)));
     who.pages.close(2);
