@@ -23,6 +23,7 @@ import type { MeshPings } from './MeshPings';
 import { isConnected as isLanConnected } from './MultiMqttClientUtil/operations';
 import { ReplaceUtil } from './ReplaceUtil';
 import type { RoadsPage } from './RoadsPage';
+import { readHomeGateway } from './storedHome';
 
 const SOON_MS = 600;
 /** The phone may join by itself in time. */
@@ -205,19 +206,19 @@ export class GatewayRoads {
   /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */
   async bleToRemote(delayMs: number, nextLookMs = FIRST_LOOK_MS): Promise<void> {
     const isAllowed = !isProvider() || RemoteUtil.IS_PROVIDER_REMOTE;
-    if (!isAllowed || isVisitor() || isDemo()) return;
     const home = AppGlobals.UUID;
+    if (!isAllowed || isVisitor() || isDemo() || isUnset(home)) return;
     const stored = (suffix: 'homeKitBtAddr' | 'wifiBtAddr') => {
       const address = ConfigStore.getValue(homeKey(home, suffix));
       return isUnset(address) ? undefined : String(address);
     };
     AppGlobals.HOMEKIT_BTADDR = stored('homeKitBtAddr') ?? AppGlobals.HOMEKIT_BTADDR;
     AppGlobals.WIFI_GATE_WAY_BTADDR = stored('wifiBtAddr') ?? AppGlobals.WIFI_GATE_WAY_BTADDR;
-    const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
-    if (!address) return;
     this.sought = home;
     this.isAsking = true;
-    const isOnline = await this.isOnline(address, home);
+    // The cloud may have been out of reach when the phone came into the home.
+    const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR || (await readHomeGateway(home));
+    const isOnline = address && (await this.isOnline(address, home));
     this.isAsking = false;
     if (isOnline) this.page.after('relay', delayMs, () => this.useGateway(home, nextLookMs));
     else this.lookAgain(home, nextLookMs);

@@ -412,6 +412,20 @@ test('a gateway with two addresses is left at the one that answers, and followed
   GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
 });
 
+test('a home that was entered while the cloud was out of reach is led to by its gateway once the cloud answers', async () => {
+  await start('bluetooth');
+  AppGlobals.HOMEKIT_BTADDR = '';
+  const answer = jest.mocked(fetch).getMockImplementation()!;
+  jest.mocked(fetch).mockRejectedValue(new TypeError('no route'));
+  page.roads.phone.adapterState('off');
+  await jest.advanceTimersByTimeAsync(30_000);
+  jest.mocked(fetch).mockImplementation((url, options) => (String(url).includes('/homes/home/gateway')
+    ? Promise.resolve(new Response(JSON.stringify({ homeGateways: [{ bdAddr: GATEWAY }] })))
+    : answer(url, options)));
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect([road(), AppGlobals.HOMEKIT_BTADDR]).toEqual(['cloud', GATEWAY]);
+});
+
 test('nobody asks for the gateway of a home that was left meanwhile', async () => {
   await start('bluetooth');
   events.emit('get_gate_way_btAddr', 1);

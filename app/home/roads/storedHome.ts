@@ -141,14 +141,20 @@ function findBroker(home: string, polls: number): void {
   else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
 }
 
-/** Notes the home's gateway, which may have been `asked` for before. The start screen then looks whether the way through it is needed. */
-export async function findHomeGateway(home: string, asked = DeviceUtil.getHomeGatewayList(home)): Promise<void> {
+/** Notes the home's gateway, which may have been `asked` for before. Empty where there is none, undefined while the cloud does not tell. */
+export async function readHomeGateway(home: string, asked = DeviceUtil.getHomeGatewayList(home)): Promise<string | undefined> {
   const reply = await asked;
-  if (reply.error || AppGlobals.UUID !== home) return;
-  const bdAddr = reply.homeGateways?.[0]?.bdAddr;
+  if (reply.error || AppGlobals.UUID !== home) return undefined;
+  const { bdAddr = '' } = reply.homeGateways?.[0] ?? {};
   if (bdAddr) {
     AppGlobals.HOMEKIT_BTADDR = bdAddr;
     ConfigStore.putValue(homeKey(home, 'homeKitBtAddr'), bdAddr);
   }
-  events.emit('get_gate_way_btAddr', bdAddr ? 1 : 0);
+  return bdAddr;
+}
+
+/** The start screen then looks whether the way through it is needed. */
+export async function findHomeGateway(home: string, asked?: ReturnType<typeof DeviceUtil.getHomeGatewayList>): Promise<void> {
+  const address = await readHomeGateway(home, asked);
+  if (address !== undefined) events.emit('get_gate_way_btAddr', address ? 1 : 0);
 }
