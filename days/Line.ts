@@ -17,6 +17,7 @@ type Place = 'lan' | 'cloud';
  */
 export class Line {
   isInWifi = true;
+  /** Wherever it is. */
   hasInternet = true;
   /** The far ends of its connections to brokers. */
   private readonly connections = new Map<Duplex, Place>();
@@ -45,7 +46,12 @@ export class Line {
   private leadsTo({ hostname, pathname }: URL): boolean {
     if (hostname !== this.cloudHost) return this.isInWifi && !!this.gatewayAt(hostname)?.isOnLan;
     // Who is announced on the LAN is heard there only.
-    return pathname.startsWith('/sim/discovery') ? this.isInWifi : this.hasInternet;
+    return pathname.startsWith('/sim/discovery') ? this.isInWifi : this.reachesCloud;
+  }
+
+  /** In the Wi-Fi by the internet of the home, elsewhere without it. */
+  get reachesCloud(): boolean {
+    return this.hasInternet && (!this.isInWifi || this.running.broker.reachesGateways);
   }
 
   /** In place of `fetch`. */

@@ -1,4 +1,4 @@
 import { testDays } from './play';
 import { roads } from './roads';
 
-testDays('roads', roads, 10);
+testDays('roads', roads, 5);

@@ -1,6 +1,7 @@
-import type { QuickUnitTile } from '../app/core/types/home';
+import type { HomeTab } from '../app/screens/home/HomeTab/HomeTab';
+import type { ControlTile } from '../app/screens/home/HomeTab/Tiles';
 import { hillcrest, lakeside } from '../sim/data/homes';
-import type { Unit } from '../sim/mesh/Unit';
+import type { Device } from '../sim/mesh/Device';
 import { pause } from './clock';
 import type { Day, Kind, Step } from './Day';
 import type { Person } from './Person';
@@ -12,12 +13,24 @@ const homes = [lakeside, hillcrest];
 const NOTICE_MS = 15_000;
 const GATEWAY_START_MS = 8000;
 
-function gatewaysOf({ running: { world, lan, cloud } }: Day) {
+function gatewaysOf({ running: { world, lan } }: Day) {
   const devices = [...world.meshes.values()].flatMap(mesh => [...mesh.devices.values()]).filter(device => device.isHomeGateway);
-  return { devices, lan: [...lan.gateways.values()], tellCloud: (online: boolean) => devices.forEach(({ btAddr }) => cloud.gatewayIs(btAddr, { online })) };
+  return { devices, lan: [...lan.gateways.values()] };
 }
 
 const hasPower = (day: Day) => gatewaysOf(day).lan.every(({ isOnLan }) => isOnLan);
+
+/** As the cloud sees the gateways, once it has noticed. */
+const areOnline = (day: Day) => hasPower(day) && day.running.broker.reachesGateways;
+
+function tellCloud(day: Day): void {
+  const online = areOnline(day);
+  const tell = () => gatewaysOf(day).devices.forEach(({ btAddr }) => day.running.cloud.gatewayIs(btAddr, { online }));
+  setTimeout(() => areOnline(day) === online && tell(), online ? GATEWAY_START_MS : NOTICE_MS);
+}
+
+/** Of lamps, curtains and groups. */
+const tilesOf = (home: HomeTab) => home.state.quickData.filter((tile): tile is ControlTile => 'quickId' in tile);
 
 const steps: Record<string, Step> = {
   'switches Bluetooth off, or on again'({ radio }) {
@@ -41,7 +54,7 @@ const steps: Record<string, Step> = {
     return line.hasInternet ? 'there' : 'gone';
   },
   'pulls the plugs of the gateways, or puts them back'(_, day, luck) {
-    const { devices, lan, tellCloud } = gatewaysOf(day);
+    const { devices, lan } = gatewaysOf(day);
     const isOn = !hasPower(day);
     const isSilent = luck.once(2);
     for (const device of devices) device.isOffline = !isOn;
@@ -50,8 +63,15 @@ const steps: Record<string, Step> = {
       if (isOn) gateway.broker.door.open();
       else gateway.broker.door.shut(isSilent);
     }
-    setTimeout(() => hasPower(day) === isOn && tellCloud(isOn), isOn ? GATEWAY_START_MS : NOTICE_MS);
+    tellCloud(day);
     return isOn ? 'back' : 'pulled';
+  },
+  'hears that the internet of the home is down, or up again'(_, day, luck) {
+    const { people, running: { broker } } = day;
+    broker.reachesGateways = !broker.reachesGateways;
+    if (!broker.reachesGateways) for (const { line } of people) if (line.isInWifi) line.lose('cloud', luck.once(2));
+    tellCloud(day);
+    return broker.reachesGateways ? 'up' : 'down';
   },
   'hears that the broker of the cloud is down, or up again'(_, { running: { broker: { door } } }, luck) {
     if (door.isShut) door.open();
@@ -68,6 +88,11 @@ const steps: Record<string, Step> = {
     await pause(1000);
     await who.opensApp();
   },
+  'touches a tile on the home tab'({ home }, _, luck) {
+    const tile = luck.one(tilesOf(home));
+    if (tile) home.tiles.toggle(tile);
+    return tile?.name;
+  },
   'goes to another area'({ app: { AppGlobals }, home }) {
     const { uid, meshes } = homes.find(known => known.uid === AppGlobals.UUID) ?? {};
     const next = meshes?.find(({ meshId }) => meshId !== String(AppGlobals.MESH_ID));
@@ -83,6 +108,17 @@ const steps: Record<string, Step> = {
   'has bad luck with the gateway': troubles['has bad luck with the gateway'],
 };
 
+/** What may be wrong until the same step puts it right. The phones' own Bluetooth comes last, as it hides whether other roads lead home again. */
+const works: Readonly<Record<string, (who: Person, day: Day) => boolean>> = {
+  'hears that the broker of the cloud is down, or up again': (_, { running }) => !running.broker.door.isShut,
+  'hears that the internet of the home is down, or up again': (_, { running }) => running.broker.reachesGateways,
+  'pulls the plugs of the gateways, or puts them back': (_, day) => hasPower(day),
+  'loses the internet, or has it again': ({ line }) => line.hasInternet,
+  'leaves the Wi-Fi of the home, or comes back into it': ({ line }) => line.isInWifi,
+  'walks away from the lamps, or back to them': ({ radio }) => radio.isInRange,
+  'switches Bluetooth off, or on again': ({ radio }) => radio.isBluetoothOn,
+};
+
 const homeOf = ({ app: { AppGlobals } }: Person) => homes.find(({ uid }) => uid === AppGlobals.UUID);
 
 /** Those of the home that can be reached by the road that the phone has taken, and do not sleep. */
@@ -96,10 +132,9 @@ const lampsOf = (person: Person, day: Day) => devicesOf(person, day).filter(({ s
 
 function isReachable(person: Person, day: Day): boolean {
   const { radio, line } = person;
-  const byGateway = hasPower(day) && (
-    (line.hasInternet && !day.running.broker.door.isShut) || (line.isInWifi && homeOf(person)!.meshes.length > 1)
-  );
-  return (radio.isBluetoothOn && radio.isInRange) || byGateway;
+  const byCloud = areOnline(day) && line.reachesCloud && !day.running.broker.door.isShut;
+  const byLan = hasPower(day) && line.isInWifi && homeOf(person)!.meshes.length > 1;
+  return (radio.isBluetoothOn && radio.isInRange) || byCloud || byLan;
 }
 
 /** For each person. */
@@ -112,79 +147,100 @@ const forAll = (contradicts: (person: Person, day: Day) => readonly string[] | P
 const forReached: typeof forAll = contradicts => forAll((person, day) => (isReachable(person, day) ? contradicts(person, day) : []));
 
 const MOST_IN_A_MINUTE = 7;
+/** For a road to be found again. */
+const BACK_MS = 90_000;
 
-async function taps(what: string, unit: Unit, tap: () => void, isShownOn: () => boolean): Promise<string[]> {
+const isShownOn = ({ app }: Person, { btAddr }: Device): boolean => app.unitNow({ controlId: btAddr, index: 0, group: [] }).onOff;
+
+/** Each of two taps has to reach the lamp, and to be seen by everybody who reaches it. */
+async function contradictingTaps(day: Day, lamp: Device, what: string, tap: () => void): Promise<string[]> {
   const found: string[] = [];
+  const [unit] = lamp.units;
   for (const time of ['first', 'second']) {
     const before = unit.isOn;
     tap();
     await pause(8000);
     if (unit.isOn === before) found.push(`the ${time} tap on ${what} does not reach the lamp`);
-    if (isShownOn() !== unit.isOn) found.push(`after the ${time} tap ${what} looks ${isShownOn() ? 'on' : 'off'}, and is not`);
+    for (const person of day.people) {
+      const isWrong = isReachable(person, day) && lampsOf(person, day).includes(lamp) && isShownOn(person, lamp) !== unit.isOn;
+      if (isWrong) found.push(`after the ${time} tap on ${what} it looks ${unit.isOn ? 'off' : 'on'} to ${person.name}, and is not`);
+    }
   }
   return found;
 }
 
+const conditions: Kind['conditions'] = {
+  'a home counts as reached when a road leads there, and only then': forAll((person, day) => {
+    const { app: { AppGlobals }, home } = person;
+    const isReached = isReachable(person, day);
+    return [
+      ...((AppGlobals.JOIN_MESH === 1) === isReached ? [] : [`JOIN_MESH is ${AppGlobals.JOIN_MESH}`]),
+      ...(home.state.isJoinMesh === isReached ? [] : [`the title says ${home.state.isJoinMesh}`]),
+    ];
+  }),
+  'nobody waits any more': forAll(({ app: { feedback }, home }) => [feedback.get().busy, home.state.dialog].flatMap(text => text ?? [])),
+  'the cloud is asked no more often than once in a few seconds': async ({ running: { installation: { log } } }) => {
+    log.length = 0;
+    await pause(60_000);
+    const counts = new Map<string, number>();
+    for (const { at, what } of log) {
+      const asked = what.replace(/\?.*/, '');
+      if (at === 'cloud' || at === 'mqtt') counts.set(asked, (counts.get(asked) ?? 0) + 1);
+    }
+    return [...counts].filter(([, count]) => count > MOST_IN_A_MINUTE).map(([asked, count]) => `${asked}: ${count} times a minute`);
+  },
+  'whoever reaches a home sees all its devices as there': forReached((person, day) => {
+    const { app: { unitsNow }, home } = person;
+    const devices = devicesOf(person, day);
+    // A gateway that is back by itself is seen with the next look.
+    const missing = devices.filter(({ btAddr, isHomeGateway }) => !isHomeGateway && !unitsNow().device(btAddr));
+    const dead = tilesOf(home).filter(({ isLine, isGroup, quickId }) => !isLine && (isGroup || devices.some(({ btAddr }) => btAddr === quickId)));
+    return [...missing.map(({ state }) => `${state.name} is missing`), ...dead.map(({ name }) => `the tile of ${name} is offline`)];
+  }),
+  'a tap switches a lamp, also one on the home tab, and everybody sees it, also from afar': forReached(async (person, day) => {
+    const { app: { MeshUtil }, home } = person;
+    const lamps = lampsOf(person, day);
+    const last = lamps.at(-1)!;
+    const found = await contradictingTaps(day, last, last.state.name, () => MeshUtil.onOff(last.btAddr, 0, !isShownOn(person, last)));
+    const tileOf = (lamp: Device) => tilesOf(home).find(({ quickId }) => quickId === lamp.btAddr);
+    const onTab = lamps.find(tileOf);
+    if (!onTab) return found;
+    return [...found, ...await contradictingTaps(day, onTab, `the tile of ${onTab.state.name}`, () => home.tiles.toggle(tileOf(onTab)!))];
+  }),
+  'where no road leads, a tap switches nothing, nor does it look so': forAll(async (person, day) => {
+    if (isReachable(person, day)) return [];
+    const { app: { standingOf }, home } = person;
+    const isOn = () => tilesOf(home).map(tile => standingOf(tile).onOff);
+    const before = isOn();
+    for (const tile of tilesOf(home)) home.tiles.toggle(tile);
+    await pause(3000);
+    return String(isOn()) === String(before) ? [] : [`${before} has become ${isOn()}`];
+  }),
+  'who switches a lamp by hand is seen in the app': forReached(async (person, day) => {
+    const lamp = lampsOf(person, day).at(-1)!;
+    const [unit] = lamp.units;
+    unit.changeByHand({ level: unit.isOn ? 0 : 100 });
+    await pause(6000);
+    return isShownOn(person, lamp) === unit.isOn ? [] : [lamp.state.name];
+  }),
+};
+
 export const roads: Kind = {
   homes, steps, pauseMs: 30_000,
   conditions: {
-    'a home counts as reached when a road leads there, and only then': forAll((person, day) => {
-      const { app: { AppGlobals }, home } = person;
-      const isReached = isReachable(person, day);
-      return [
-        ...((AppGlobals.JOIN_MESH === 1) === isReached ? [] : [`JOIN_MESH is ${AppGlobals.JOIN_MESH}`]),
-        ...(home.state.isJoinMesh === isReached ? [] : [`the title says ${home.state.isJoinMesh}`]),
-      ];
-    }),
-    'nobody waits any more': forAll(({ app: { feedback }, home }) => [feedback.get().busy, home.state.dialog].flatMap(text => text ?? [])),
-    'the cloud is asked no more often than once in a few seconds': async ({ running: { installation: { log } } }) => {
-      log.length = 0;
-      await pause(60_000);
-      const counts = new Map<string, number>();
-      for (const { at, what } of log) {
-        const asked = what.replace(/\?.*/, '');
-        if (at === 'cloud' || at === 'mqtt') counts.set(asked, (counts.get(asked) ?? 0) + 1);
+    ...conditions,
+    'all of this holds after each thing that works again, too': async (day, luck) => {
+      const found: string[] = [];
+      for (const [step, isFine] of Object.entries(works)) {
+        for (const person of day.people) {
+          if (isFine(person, day)) continue;
+          day.tell(`${person.name} ${step}`);
+          await steps[step](person, day, luck);
+          await pause(BACK_MS);
+          for (const contradicts of Object.values(conditions)) found.push(...(await contradicts(day, luck)).map(text => `${step}: ${text}`));
+        }
       }
-      return [...counts].filter(([, count]) => count > MOST_IN_A_MINUTE).map(([asked, count]) => `${asked}: ${count} times a minute`);
+      return found;
     },
-    'whoever reaches a home sees all its devices as there': forReached((person, day) => {
-      const { app: { unitsNow }, home: { state: { quickData } } } = person;
-      const devices = devicesOf(person, day);
-      // A gateway that is back by itself is seen with the next look.
-      const missing = devices.filter(({ btAddr, isHomeGateway }) => !isHomeGateway && !unitsNow().device(btAddr));
-      const isThere = (tile: QuickUnitTile) => tile.isGroup || devices.some(({ btAddr }) => btAddr === tile.quickId);
-      const dead = quickData.filter((tile): tile is QuickUnitTile => 'quickId' in tile && !tile.isLine && isThere(tile as QuickUnitTile));
-      return [...missing.map(({ state }) => `${state.name} is missing`), ...dead.map(({ name }) => `the tile of ${name} is offline`)];
-    }),
-    'a tap switches a lamp, also one on the home tab, and the app shows it': forReached(async (person, day) => {
-      const { app: { MeshUtil, standingOf, unitNow }, home } = person;
-      const lamps = lampsOf(person, day);
-      const tiles = () => home.state.quickData.filter((tile): tile is QuickUnitTile => 'quickId' in tile && !tile.isGroup);
-      const last = lamps.at(-1)!;
-      const place = { controlId: last.btAddr, index: 0, group: [] };
-      const found = await taps(last.state.name, last.units[0], () => MeshUtil.onOff(last.btAddr, 0, !unitNow(place).onOff), () => unitNow(place).onOff);
-      const tile = tiles().find(({ quickId }) => lamps.some(({ btAddr }) => btAddr === quickId));
-      if (!tile) return found;
-      const lamp = lamps.find(({ btAddr }) => btAddr === tile.quickId)!;
-      const now = () => tiles().find(({ quickId }) => quickId === tile.quickId) ?? tile;
-      return [...found, ...await taps(`the tile of ${tile.name}`, lamp.units[0], () => home.tiles.toggle(now()), () => standingOf(now()).onOff)];
-    }),
-    'where no road leads, a tap switches nothing, nor does it look so': forAll(async (person, day) => {
-      if (isReachable(person, day)) return [];
-      const { app: { standingOf }, home } = person;
-      const tiles = () => home.state.quickData.filter((tile): tile is QuickUnitTile => 'quickId' in tile);
-      const isOn = () => tiles().map(tile => standingOf(tile).onOff);
-      const before = isOn();
-      for (const tile of tiles()) home.tiles.toggle(tile);
-      await pause(3000);
-      return String(isOn()) === String(before) ? [] : [`${before} has become ${isOn()}`];
-    }),
-    'who switches a lamp by hand is seen in the app': forReached(async (person, day) => {
-      const lamp = lampsOf(person, day).at(-1)!;
-      const [unit] = lamp.units;
-      unit.changeByHand({ level: unit.isOn ? 0 : 100 });
-      await pause(6000);
-      return person.app.unitNow({ controlId: lamp.btAddr, index: 0, group: [] }).onOff === unit.isOn ? [] : [lamp.state.name];
-    }),
   },
 };

@@ -20,6 +20,8 @@ export interface CloudBroker {
   broker: Aedes;
   /** Shut and opened by tests that lose the broker. */
   door: MqttDoor;
+  /** While no home has internet, the cloud reaches no gateway. */
+  reachesGateways: boolean;
 }
 
 /** The cloud's MQTT broker: by WebSocket at the installation's `/mqtt`, by TCP on a port of its own. */
@@ -66,7 +68,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
     broker.publish({ cmd: 'publish', topic, payload: JSON.stringify(message), qos: 0, retain: false, dup: false }, () => {});
 
   const tellCount = (uid: string) => {
-    const meshNum = (cloud.home(uid)?.meshes ?? []).reduce((sum, { meshId }) => sum + mesh.deviceCount(meshId), 0);
+    const meshNum = (link.reachesGateways ? cloud.home(uid)!.meshes : []).reduce((sum, { meshId }) => sum + mesh.deviceCount(meshId), 0);
     publish(`server2app/event/${uid}`, { opCode: ServerOpCode.COUNT, meshNum });
   };
 
@@ -75,6 +77,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
     installation.record('mqtt', 'app2server/cmd', { homeUid, cmd, opCode });
     if (!home) return;
     if (opCode === AppOpCode.ASK_COUNT) return tellCount(homeUid);
+    if (!link.reachesGateways) return;
     const frame = fromCloud({ opCode: answering(opCode), cmd });
     for (const { meshId } of home.meshes) if (frame) mesh.receiveFrame(frame, meshId);
   }
@@ -86,6 +89,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
   });
 
   mesh.onFrame((frame, meshId) => {
+    if (!link.reachesGateways) return;
     const { opCode, cmd } = toCloud(frame);
     const message = { opCode: answering(opCode), cmd };
     for (const { uid, meshes } of data.homes) {
@@ -105,8 +109,9 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
   });
 
   const door = new MqttDoor(broker);
+  const link: CloudBroker = { broker, door, reachesGateways: true };
   installation.webSocket('/mqtt', door.upgrade);
   await door.listen();
   installation.onStop(() => door.stop());
-  return { broker, door };
+  return link;
 }
