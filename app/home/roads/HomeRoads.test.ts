@@ -146,10 +146,10 @@ test('the broker on the LAN leads home also when the phone has lost the devices 
   expect([road(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
 });
 
-test('a phone that has joined stays so whatever else its bridge tells', async () => {
+test('a phone whose bridge still searches for the mesh is not in it', async () => {
   await start('bluetooth');
   for (const status of [3, 1, 2]) bridge.report('onMeshStatus', status);
-  expect(AppGlobals.JOIN_MESH).toBe(1);
+  expect(AppGlobals.JOIN_MESH).toBe(0);
 });
 
 test('the cloud no longer tells of the mesh once the phone has joined an area by itself', async () => {

@@ -16,8 +16,6 @@ import type { RoadsPage } from './RoadsPage';
 import { hasStoredHome } from './storedHome';
 
 const ADAPTER_OFF_MS = 1000;
-/** Only the bridge knows what this status means. It is no loss, and nothing would say later that the mesh is still there. */
-const UNEXPLAINED = 2;
 
 /** The phone's own link into the mesh: whoever is in the mesh needs no gateway, and whoever loses it takes one. */
 export class PhoneLink {
@@ -30,7 +28,6 @@ export class PhoneLink {
   }
 
   private meshStatus(status: number): void {
-    if (status === UNEXPLAINED) return;
     // After a restart of the bridge the phone is on the cloud's road without having asked there for the home.
     const isReached = isReachedByCloud() && !this.pings.now.rejoinPending;
     if (isOnLan() || (isReached && status !== MeshState.JOINED)) return;
