@@ -3,7 +3,6 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
-import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../core/types/cloud';
 import type { BridgeDevice } from '../../core/types/mesh';
@@ -94,8 +93,6 @@ export const scenes: Setting = (unit, home) => [
   ...scenesOfUnit(unit, home), ...(hasSlats({ ...unit, isGroup: false }) ? scenesOfUnit({ ...unit, unit: SLATS, groups: [] }, home) : []),
 ];
 
-const lampModes: readonly string[] = [SensorModeConst.SENSOR_MODE_EXIT_SERVER, SensorModeConst.SENSOR_MODE_NO_ONE_SERVER];
-
 /** What each sensor does with the unit, by itself, as one of its groups or in its scene. */
 export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes: all }) => {
   const itemsOf = (id?: number) => all.find(({ sceneId }) => Number(sceneId) === Number(id))?.items ?? [];
@@ -105,7 +102,7 @@ export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes
   };
   return firstActions(actions.filter(isDriving)).flatMap(action => {
     if (isCall(action)) return [() => teachCall({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
-    return !lampModes.includes(action.sensorMode) ? [] : [
+    return [
       () => teachWork(action, { controlId: btAddr, index: unit, isGroup: false }),
       () => sensorMotionActiveLimitTime(btAddr, unit, ...sunTimesOfYear()),
     ];

@@ -25,9 +25,12 @@ export function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit 
 /** Whether its sensor only calls. Newer ones tell each time what to do. */
 export const isCall = ({ sensorMode, function: func }: DeviceSensor): boolean => sensorMode === SensorModeConst.SENSOR_MODE_EXIT_SERVER && !!func;
 
-/** The first action of each sensor. Calls come last: what a newer sensor has the lamps keep takes away what they do when they are called. */
+/** In the others lamps keep nothing of their sensor, and its records hold no times. */
+const lampModes: readonly string[] = [SensorModeConst.SENSOR_MODE_EXIT_SERVER, SensorModeConst.SENSOR_MODE_NO_ONE_SERVER];
+
+/** The first action of each sensor of which lamps keep something. Calls come last: what a newer sensor has the lamps keep takes away what they do when they are called. */
 export const firstActions = (actions: readonly DeviceSensor[]): DeviceSensor[] => actions
-  .filter((action, place) => actions.findIndex(other => unitKey(other) === unitKey(action)) === place)
+  .filter((action, place) => lampModes.includes(action.sensorMode) && actions.findIndex(other => unitKey(other) === unitKey(action)) === place)
   .sort((a, b) => Number(isCall(a)) - Number(isCall(b)));
 
 /** For a lamp or a group that has not heard it yet, from the home's records. */

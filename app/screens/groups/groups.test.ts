@@ -101,16 +101,20 @@ test('units join one group at most, which gives them its scenes, its light and i
   expect([navigator.visited, toast()]).toEqual([['back 2'], 'Please choose']);
 });
 
-test('a lamp goes off again, too, after a sensor has begun a scene of the group that it has joined', async () => {
+test.each<[string, DeviceSensor['sensorMode'], boolean]>([
+  ['goes off again, too, after a sensor has begun', 'exists', true],
+  ['is told nothing of a sensor that works as keys do and begins', 'constantIllumination', false],
+])('a lamp %s a scene of the group that it has joined', async (_, sensorMode, isTold) => {
   furnish();
   const { scenes, sensors } = fixture.home;
-  Object.assign(sensors[0], { destType: 'scene', destGroup: undefined, destScene: scenes[2].sceneId, step1Time: 90 });
+  Object.assign(sensors[0], { destType: 'scene', destGroup: undefined, destScene: scenes[2].sceneId, sensorMode, step1Time: 90 });
   store('homeScene', { scenes });
   const choice = await choose('Light strip');
   tick('Ceiling');
   await choice.confirm();
   await settled();
-  expect(bridge.sent().find(([name]) => name === 'sensorMotionStepSettingSetGroup')).toEqual(expect.arrayContaining([160, 90]));
+  const steps = bridge.sent().filter(([name]) => name === 'sensorMotionStepSettingSetGroup').map(([, groupId, , offTime]) => [groupId, offTime]);
+  expect(steps).toEqual(isTold ? [[160, 90]] : []);
 });
 
 test('lamps that leave the hours to their sensor keep none, as nobody would tell them when those change', async () => {
