@@ -15,6 +15,7 @@ import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
 import { firstActions, isCall, renewCalls, teachCall } from '../sensors/calls';
+import { inPace } from '../sensors/lampSteps';
 import { teachWork } from '../sensors/lampWork';
 
 /** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
@@ -37,13 +38,14 @@ async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps
 }
 
 async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<void> {
-  const { transitionTime, rhythmEffective: isOn } = await steps.needed(GroupService.getGroup(groupId));
+  const { transitionTime = AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: isOn } = await steps.needed(GroupService.getGroup(groupId));
   const { rhythms } = isOn ? await steps.needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
   // The others in the group may have been set otherwise since.
-  for (const { controlId, index } of joined) {
+  await inPace(joined.map(({ controlId, index }) => () => {
     lightnessTimeSet(controlId, index, transitionTime);
     setRhythm(rhythms, controlId, index, isOn ? 1 : 0);
-  }
+  }), steps.isHere);
+  if (!steps.isHere()) return;
   FreshUIUtil.getAllDevicesStatus();
   recordTakenOver(joined, rhythms, isOn, transitionTime);
 }
