@@ -25,7 +25,7 @@ const scene = { sceneId: FORMER, name: 'Evening', icon: 0, sort: 0, quick: false
 let at: CloudHomeFixture;
 beforeEach(async () => {
   at = await openCloudHome();
-  joinMesh([unit({})]);
+  joinMesh([unit({ deviceFunction: [DeviceFunctionTable.ONE_CMD_MULTI_DEVICES] })]);
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner' });
   at.home.scenes.push(structuredClone(scene));
   store('homeScene', { scenes: structuredClone(at.home.scenes) });
@@ -125,11 +125,10 @@ test.each<[string, DeviceSensor[], number, number[][]]>([
 });
 
 test('an older sensor, which answers to nothing that newer ones take, calls nobody once its scene is deleted', async () => {
-  DeviceFunctionTable.load([{ appid: 61697, function: DeviceFunctionTable.ONE_CMD_MULTI_DEVICES, startVersionMajor: 9, startVersionMinor: 0, endVersionMajor: 9, endVersionMinor: 9 }]);
+  AppGlobals.ALL_DEVICES_UNITS = [unit({ deviceFunction: [] })];
   at.home.sensors.push(link('exists', 0, { destType: 'scene', destScene: FORMER }));
   await deletePlainScene(scene);
   const told = (await listen(true)).map(sensorLink.readSet);
-  DeviceFunctionTable.load([]);
   expect([told, called, toForget.read('lakeside')]).toEqual([[{ mode: 0, sceneId: FORMER }], [NOBODY], []]);
 });
 

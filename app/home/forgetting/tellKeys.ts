@@ -9,12 +9,11 @@ import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { answerOf } from '../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { getControlTarget, sensorControlSet, sensorLinkScene } from '../../mesh/control/sensors';
-import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { unitsNow } from '../../mesh/devices/units';
 import { buttonAt, recordIndex, targetsOf } from '../configuration/buttonRecord';
 import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
 import { keepRecord, openRecords, unfinishedCommands } from '../configuration/unfinishedRecords';
-import { modeOf, targetOf } from '../sensors/actionRecords';
+import { modeOf, sensorOf, targetOf } from '../sensors/actionRecords';
 import { isCall } from '../sensors/calls';
 import { controlTarget } from '../sensors/olderSensor';
 
@@ -113,7 +112,7 @@ async function tellSensor({ bdAddr, sceneId, button, sensorMode }: Key & Require
   const { pid, cid } = productOf(bdAddr);
   const targets = others.map(targetOf);
   const [{ function: func, step1Time } = { function: BTN_FUNC_NO_USE, step1Time: 0 }] = others;
-  const isOlder = others.some(isCall) || !DeviceFunctionTable.getDeviceFunctions(bdAddr).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
+  const isOlder = others.some(isCall) || sensorOf({ bdAddr, unit: 0 }).isOlder;
   const call = () => {
     // With older firmware it knows the scene by its number, and calls every lamp for it.
     if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
