@@ -38,6 +38,9 @@ const WITHOUT_GATEWAY_MS = 15_000;
 const FIRST_LOOK_MS = 10_000;
 const LONGEST_LOOK_MS = 60_000;
 
+/** A visitor, or a service provider whom nobody has let in from afar, has to be beside the lamps. */
+const mayRelay = (): boolean => (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE) && !isVisitor() && !isDemo();
+
 /** The roads through the home's gateway, for a phone that is not in the mesh itself. */
 export class GatewayRoads {
   /** The home whose gateway the cloud was asked for last. */
@@ -180,7 +183,7 @@ export class GatewayRoads {
     AppGlobals.MESH_DEMO = 0;
     const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
     const findGateway = async () => {
-      if (!address || !(await this.isOnline(address, home))) return false;
+      if (!address || !mayRelay() || !(await this.isOnline(address, home))) return false;
       void getIpByServer(address);
       return true;
     };
@@ -205,9 +208,8 @@ export class GatewayRoads {
 
   /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */
   async bleToRemote(delayMs: number, nextLookMs = FIRST_LOOK_MS): Promise<void> {
-    const isAllowed = !isProvider() || RemoteUtil.IS_PROVIDER_REMOTE;
     const home = AppGlobals.UUID;
-    if (!isAllowed || isVisitor() || isDemo() || isUnset(home)) return;
+    if (!mayRelay() || isUnset(home)) return;
     const stored = (suffix: 'homeKitBtAddr' | 'wifiBtAddr') => {
       const address = ConfigStore.getValue(homeKey(home, suffix));
       return isUnset(address) ? undefined : String(address);

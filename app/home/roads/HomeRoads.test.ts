@@ -108,6 +108,11 @@ describe.each<[event: string, happens: () => void, ...to: Road[]]>([
     RemoteUtil.BLE_MANAGER_STATE = 'off';
     AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
   }, 'cloud', 'cloud', 'cloud', 'cloud'],
+  ['a service provider does so whom nobody has let in from afar', () => {
+    AppGlobals.AUTHORITY = AppGlobals.PROVIDER[0];
+    RemoteUtil.BLE_MANAGER_STATE = 'off';
+    AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
+  }, 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
   ['the area of new devices is chosen', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', false), 'bluetooth', 'cloud', 'lan', BESIDE],
   ['a home with one mesh is entered', () => enterMeshes('home', [mesh('1')]), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
   ['a home with several is entered', () => enterMeshes('home', [mesh('1'), mesh('2')]), 'cloud', 'cloud', 'cloud', 'cloud'],
