@@ -14,7 +14,7 @@ import { keepRecords, recordTakenOver } from '../data/rhythmRecords';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
-import { firstActions, isCall, renewCalls, teachCall } from '../sensors/calls';
+import { firstActions, isCall, renewCalls, setsTimes, teachCall } from '../sensors/calls';
 import { inPace } from '../sensors/lampSteps';
 import { teachWork } from '../sensors/lampWork';
 
@@ -62,7 +62,7 @@ async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
     if (isCall(action)) teachCall(action);
     else teachWork(action, lamps);
   }
-  const newer = actions.findLast(action => !isCall(action));
+  const newer = actions.findLast(setsTimes);
   if (newer) void renewCalls([lamps], newer.offDuration, steps.isHere);
 }
 

@@ -5,7 +5,7 @@ import { sensorOf } from '../sensors/actionRecords';
 import { inPace, memberOf } from '../sensors/lampSteps';
 import { teachWork } from '../sensors/lampWork';
 import { setLimit } from '../sensors/limits';
-import { firstActions, renewCalls } from '../sensors/calls';
+import { firstActions, renewCalls, setsTimes } from '../sensors/calls';
 
 /** What it keeps itself, and then the scene's members. */
 const stepsFor = (action: DeviceSensor, items: readonly SceneItem[]): (() => void)[] => [
@@ -20,5 +20,6 @@ export async function tellSensorSettings(sceneId: number, items: readonly SceneI
   if (error) return;
   const actions = firstActions(sensors.filter(({ destType, destScene }) => destType === 'scene' && Number(destScene) === sceneId));
   await inPace(actions.flatMap(action => stepsFor(action, items)), isHere);
-  if (actions.length) await renewCalls(items.map(memberOf), actions.at(-1)!.offDuration, isHere);
+  const newer = actions.findLast(setsTimes);
+  if (newer) await renewCalls(items.map(memberOf), newer.offDuration, isHere);
 }

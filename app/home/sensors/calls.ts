@@ -33,6 +33,9 @@ export const firstActions = (actions: readonly DeviceSensor[]): DeviceSensor[] =
   .filter((action, place) => lampModes.includes(action.sensorMode) && actions.findIndex(other => unitKey(other) === unitKey(action)) === place)
   .sort((a, b) => Number(isCall(a)) - Number(isCall(b)));
 
+/** Whether its lamps keep for it when they go off. An older sensor that does not call only begins a scene. */
+export const setsTimes = (action: DeviceSensor): boolean => !isCall(action) && !sensorOf(action).isOlder;
+
 /** For a lamp or a group that has not heard it yet, from the home's records. */
 export function teachCall(action: DeviceSensor): void {
   callTarget(action);

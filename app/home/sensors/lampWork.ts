@@ -14,7 +14,7 @@ import { unitsNow } from '../../mesh/devices/units';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { Steps } from '../data/Steps';
 import { actionRecord, saveActionRecords, sensorOf, type ActionRecord, type Sensor } from './actionRecords';
-import { renewCalls } from './calls';
+import { renewCalls, setsTimes } from './calls';
 import { isScene, resetFormer } from './formerTargets';
 import { inPace, memberOf, setSteps, type Lamp, type LampSteps } from './lampSteps';
 import { everyLamp, setLimit, type Limit } from './limits';
@@ -110,5 +110,5 @@ export function teachWork(action: DeviceSensor, lamp: Lamp): void {
   const { sensorMode, step1Time: offTime, offDuration: interval } = action;
   const { SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_EXIT, SENSOR_MODE_NO_ONE } = SensorModeConst;
   setLimit(sensorOf(action), action, lamp);
-  setSteps(lamp, sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE, { offTime, interval });
+  if (setsTimes(action)) setSteps(lamp, sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE, { offTime, interval });
 }

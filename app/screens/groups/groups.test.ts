@@ -101,11 +101,13 @@ test('units join one group at most, which gives them its scenes, its light and i
   expect([navigator.visited, toast()]).toEqual([['back 2'], 'Please choose']);
 });
 
-test.each<[string, DeviceSensor['sensorMode'], boolean]>([
-  ['goes off again, too, after a sensor has begun', 'exists', true],
-  ['is told nothing of a sensor that works as keys do and begins', 'constantIllumination', false],
-])('a lamp %s a scene of the group that it has joined', async (_, sensorMode, isTold) => {
+test.each<[string, DeviceSensor['sensorMode'], string[], boolean]>([
+  ['goes off again, too, after a sensor has begun', 'exists', ['oneCmdMultiDevices'], true],
+  ['stays on after a sensor that works as keys do has begun', 'constantIllumination', ['oneCmdMultiDevices'], false],
+  ['stays on after an older sensor has begun', 'exists', [], false],
+])('a lamp %s a scene of the group that it has joined', async (_, sensorMode, deviceFunction, isTold) => {
   furnish();
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => ({ ...unit, deviceFunction }));
   const { scenes, sensors } = fixture.home;
   Object.assign(sensors[0], { destType: 'scene', destGroup: undefined, destScene: scenes[2].sceneId, sensorMode, step1Time: 90 });
   store('homeScene', { scenes });
