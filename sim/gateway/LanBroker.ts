@@ -47,15 +47,17 @@ export async function startLanBroker(installation: Installation, mesh: MeshRelay
     if (frame) mesh.receiveFrame(frame, meshId);
   }
 
-  broker.on('publish', ({ topic, payload }, client) => {
-    if (!client) return;
-    const text = payload.toString();
-    installation.record('lan', topic, text);
-    const [, named] = /^\/mesh\/([^/]+)\/rx$/.exec(topic) ?? [];
-    if (topic !== '/home/rx' && !named) return;
-    const command = text.split(',').map(Number);
-    for (const meshId of meshIds()) if (!named || named === meshId) void installation.heed('lan', () => obey(meshId, command));
-  });
+  // As subscribers they hear everything in the order in which it was sent.
+  for (const topics of ['/home/rx', '/mesh/+/rx']) {
+    broker.subscribe(topics, ({ topic, payload }, done) => {
+      done();
+      const text = payload.toString();
+      installation.record('lan', topic, text);
+      const [, named] = /^\/mesh\/([^/]+)/.exec(topic) ?? [];
+      const command = text.split(',').map(Number);
+      for (const meshId of meshIds()) if (!named || named === meshId) void installation.heed('lan', () => obey(meshId, command));
+    }, () => {});
+  }
 
   mesh.onFrame((frame, meshId) => {
     if (!meshIds().includes(meshId)) return;
