@@ -1,12 +1,13 @@
 import type { Fault } from '../sim/installation';
 import { pause } from './clock';
-import type { Step } from './Day';
+import type { Day, Step } from './Day';
 
 const kinds: readonly Omit<Fault, 'route'>[] = [
   { kind: 'error', value: 'busy' }, { kind: 'status', value: 500 }, { kind: 'silence' }, { kind: 'slow', value: 4000 }, { kind: 'cut' },
 ];
 
-const services: Record<string, Step> = {
+/** What fails now and then in any home, with the day going on. Whoever deletes or changes something meanwhile has the devices learn it when they are back. */
+export const troubles = {
   'has bad luck with the server'(_, { running: { installation } }, luck) {
     const fault = { route: luck.one(['GET /api-home', 'POST /api-home', 'PUT /api-home', 'DELETE /api-home', '/api-home'])!, ...luck.one(kinds)!, times: 1 + luck.below(3) };
     installation.faults.push(fault);
@@ -17,10 +18,6 @@ const services: Record<string, Step> = {
     installation.faults.push(fault);
     return JSON.stringify(fault);
   },
-};
-
-/** Whoever deletes or changes something meanwhile has the devices learn it when they are back. */
-export const deviceTroubles: Record<string, Step> = {
   /** Its answers are lost for a while, though it may hear. */
   async 'stands beside a device that is silent for a while'(_, { running: { world } }, luck) {
     const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online))!;
@@ -35,7 +32,6 @@ export const deviceTroubles: Record<string, Step> = {
     void pause(60_000 + luck.below(180_000)).then(() => (device.isOffline = false));
     return device.state.name;
   },
-};
+} satisfies Record<string, Step>;
 
-/** What fails now and then in any home, with the day going on. */
-export const troubles: Record<string, Step> = { ...services, ...deviceTroubles };
+export const hasHappened = ({ story }: Day, trouble: keyof typeof troubles): boolean => story.some(text => text.endsWith(trouble));

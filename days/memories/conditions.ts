@@ -3,6 +3,7 @@ import type { CloudHome } from '../../sim/cloud/rest/data';
 import type { Unit } from '../../sim/mesh/Unit';
 import type { Day, Kind } from '../Day';
 import type { Person } from '../Person';
+import { hasHappened } from '../troubles';
 import { devicesOf, homeOf, standing, unitsOf } from './home';
 import { partsIn } from './parts';
 
@@ -28,8 +29,10 @@ export const conditions: Kind['conditions'] = {
   'devices do in a scene what the server says': day => {
     const [who] = day.people;
     const { scenes } = homeOf(who, day);
+    // Whoever hears nothing of a deletion leaves the devices as they are. They forget the scene before another gets its number.
+    const isAnswered = !hasHappened(day, 'has bad luck with the server');
     return standing(who, day).flatMap(({ unit, name, groupIds }) => {
-      const gone = Object.keys(unit.state.scenes).filter(id => !scenes.some(({ sceneId }) => sceneId === Number(id)));
+      const gone = isAnswered ? Object.keys(unit.state.scenes).filter(id => !scenes.some(({ sceneId }) => sceneId === Number(id))) : [];
       return [...gone.map(id => `${name} still has the scene ${id}, which is gone`), ...scenes.flatMap(({ sceneId, name: sceneName, items = [] }) => {
         // What a scene has for a sensor, the light that comes with it does.
         const place = unit.device.state.kind === 'sensor' && unit.device.units.length > 1 ? unit.index - 1 : unit.index;
@@ -85,6 +88,8 @@ export const conditions: Kind['conditions'] = {
     });
   }),
   'a lamp fades as its record says': day => {
+    // The lamps fade as they were told, whatever the server then refuses to write down.
+    if (hasHappened(day, 'has bad luck with the server')) return [];
     const [who] = day.people;
     const { units } = homeOf(who, day);
     // Whoever saves a desk lamp saves it as one, though each of its parts can get a fade time of its own.

@@ -1,11 +1,11 @@
 import type { UnitState } from '../../app/core/types/mesh';
-import { lakeside, showroom } from '../../sim/data/homes';
+import { hillcrest, lakeside, showroom } from '../../sim/data/homes';
 import type { Device } from '../../sim/mesh/Device';
 import type { Unit } from '../../sim/mesh/Unit';
 import type { Day } from '../Day';
 import type { Person } from '../Person';
 
-export const homes = [lakeside, showroom];
+export const homes = [lakeside, showroom, hillcrest];
 
 /** As the server has it. */
 export const homeOf = ({ app: { AppGlobals } }: Person, { running: { cloud } }: Day) => cloud.home(AppGlobals.UUID)!;

@@ -1,11 +1,11 @@
 import type { Day, Kind, Step } from '../Day';
 import { pause } from '../clock';
 import type { Person } from '../Person';
-import { deviceTroubles } from '../troubles';
+import { hasHappened, troubles } from '../troubles';
 import { conditions } from './conditions';
 import { dynamicScenes } from './dynamic';
 import { groups } from './groups';
-import { homes } from './home';
+import { devicesOf, homeOf, homes } from './home';
 import { lamps } from './lamps';
 import { rooms } from './rooms';
 import { scenes } from './scenes';
@@ -35,14 +35,36 @@ const roads: Record<string, Step> = {
 const MOST_LOOKS = 40;
 const PAUSE_MS = 60_000;
 
+/** A phone that could not read everything does so at its next start, and finds what was deleted without power and has come back. */
+function isStartDue(day: Day): boolean {
+  if (hasHappened(day, 'has bad luck with the server')) return true;
+  const [who] = day.people;
+  const known = new Set(homeOf(who, day).devices.map(({ bdAddr }) => bdAddr));
+  return hasHappened(day, 'cuts the power of a device for some minutes') && devicesOf(who, day).some(({ btAddr }) => !known.has(btAddr));
+}
+
+/** What has left while the server refused to delete it. */
+function deletesTheDead(who: Person, day: Day): void {
+  const present = new Set(devicesOf(who, day).map(({ btAddr }) => btAddr));
+  for (const { bdAddr } of homeOf(who, day).devices) if (!present.has(bdAddr)) who.app.removeDevice(bdAddr, false);
+}
+
 /** Everybody is at home, and everything works again. Whoever looks at the lamps then tells those that were silent when a scene or a group was deleted. */
-async function comesRight({ running: { installation, world }, people }: Day): Promise<void> {
+async function comesRight(day: Day): Promise<void> {
+  const { running: { installation, world }, people } = day;
   installation.faults.length = 0;
   for (const mesh of world.meshes.values()) {
     for (const device of mesh.devices.values()) Object.assign(device, { isOffline: false, isSilent: false, isAsleep: false });
     mesh.report({ event: 'count' });
   }
   for (const person of people) if (!person.line.isInWifi) await goes(person, true);
+  // What is under way ends first.
+  await pause(PAUSE_MS);
+  if (isStartDue(day)) for (const person of people) {
+    person.closesApp();
+    await person.opensApp();
+  }
+  if (hasHappened(day, 'has bad luck with the server')) deletesTheDead(people[0], day);
   const hasToTell = ({ app: { AppGlobals, toForget } }: Person) => toForget.read(AppGlobals.UUID).length > 0;
   for (let looks = 0; looks < 2 || (looks < MOST_LOOKS && people.some(hasToTell)); looks++) {
     for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('Page1');
@@ -51,4 +73,4 @@ async function comesRight({ running: { installation, world }, people }: Day): Pr
 }
 
 /** A home is remembered by its devices, by the server and by each phone. People change it all day, and the three have to agree. */
-export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes, ...dynamicScenes, ...deviceTroubles }, evening: comesRight, conditions };
+export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes, ...dynamicScenes, ...troubles }, evening: comesRight, conditions };
