@@ -13,8 +13,12 @@ export class SceneItems {
   private saving: Promise<unknown> = Promise.resolve();
   /** Taken out since the last saving began: the server hears of it with the next one. */
   private gone: ((item: SceneItem) => boolean)[] = [];
+  /** What the server has, as the phone has heard it last. */
+  recorded: readonly SceneItem[];
 
-  constructor(private readonly sceneId: number, public all: readonly SceneItem[]) {}
+  constructor(private readonly sceneId: number, public all: readonly SceneItem[]) {
+    this.recorded = all;
+  }
 
   /** The device has forgotten its part. The server is told at the end. */
   remove(isGone: (item: SceneItem) => boolean): void {
@@ -44,6 +48,7 @@ export class SceneItems {
     const gone: typeof this.gone = (this.gone = []);
     const { error } = await awaited(HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: [...items] }));
     if (error) return error;
+    this.recorded = items;
     const isLeft = (item: SceneItem) => !gone.some(isGone => isGone(item));
     this.all = [...items, ...silent].filter(isLeft);
     this.isChanged = silent.some(isLeft) || !items.every(isLeft);

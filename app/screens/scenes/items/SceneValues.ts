@@ -64,8 +64,6 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   protected override readonly list = isDemo() ? 'room_devices' : 'devices';
   /** What the server has of the scene. Parts that have no row stay in it. */
   protected readonly items = new SceneItems(this.params.sceneId, this.params.items ?? []);
-  /** As the phone has heard it last. */
-  private stored = this.params.items ?? [];
   private removing: Promise<unknown> = Promise.resolve();
 
   protected get rows(): readonly SceneTarget[] {
@@ -106,9 +104,9 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   /** Who has joined the scene, or left it, by somebody else's hand. */
   private takeOver(): void {
     const now = knownPlainScenes()?.find(({ sceneId }) => Number(sceneId) === this.params.sceneId)?.items;
-    const before = this.stored;
+    const before = this.items.recorded;
     if (!now || !this.state.targets || isDemo()) return;
-    this.stored = now;
+    this.items.recorded = now;
     const isIn = (items: readonly SceneItem[]) => (item: SceneItem) => items.some(other => isSamePart(other, item));
     const home = [...this.home.values()];
     const joined = now.filter(item => !isIn(before)(item)).flatMap(item => spreadItem(item, home)).filter(item => !isIn(this.items.all)(item));
