@@ -22,6 +22,7 @@ import type { HubPage } from './HubPage';
 
 /** Devices are often changed many at a time. */
 const DEVICES_QUIET_MS = 100;
+const AGAIN_MS = 30_000;
 
 type Reload = (change: HomeEventRecord) => unknown;
 
@@ -30,8 +31,17 @@ export class CloudPushes {
   constructor(private readonly page: HubPage) {}
 
   listen(): void {
-    this.page.on('push_emitter', change => void this.reloads[change.resourceType as HomeEventKind]?.(change));
+    this.page.on('push_emitter', change => this.take(change));
     this.page.endWith(QxBleApi.on('onQxLogData', line => void mqttPublicLog(line)));
+  }
+
+  private take(change: HomeEventRecord): void {
+    void this.reloads[change.resourceType as HomeEventKind]?.(change);
+  }
+
+  /** It could not be read, and nobody tells of it a second time. Whoever edits an old list undoes what others have changed. */
+  private later(change: HomeEventRecord): void {
+    this.page.after(`again ${change.resourceType}`, AGAIN_MS, () => isMember() && this.take(change));
   }
 
   private readonly airSystems: Reload = async change => {
@@ -43,7 +53,7 @@ export class CloudPushes {
   private readonly devices: Reload = change => this.page.after('devices', DEVICES_QUIET_MS, () => void this.loadDevices(change));
 
   private async loadDevices(change: HomeEventRecord): Promise<void> {
-    if (!(await loadHomeDevices())) return;
+    if (!(await loadHomeDevices())) return this.later(change);
     events.emit('home_device', change);
     if (change.action !== 'delete') return;
     await loadHomeUnits(change);
@@ -52,7 +62,7 @@ export class CloudPushes {
 
   private readonly units: Reload = async change => {
     const document = await loadHome('homeDeviceUnit');
-    if (!document) return;
+    if (!document) return this.later(change);
     events.emit('home_device_unit', change);
     this.page.showShortcuts();
     await getHomeDeviceUnitGroups(change, document);
@@ -60,14 +70,14 @@ export class CloudPushes {
 
   private readonly groups: Reload = async change => {
     if (change.action !== 'update' && change.action !== 'delete') return;
-    if (!(await loadHome('homeGroup'))) return;
+    if (!(await loadHome('homeGroup'))) return this.later(change);
     events.emit('home_group', change);
     this.page.showShortcuts();
   };
 
   private readonly scenes: Reload = async change => {
     const document = await loadHome('homeScene');
-    if (!document) return;
+    if (!document) return this.later(change);
     showScenes(document.scenes);
     events.emit('home_scene', change);
   };

@@ -65,14 +65,18 @@ describe('a change by somebody else', () => {
     expect(heard.length).toBe(1);
   });
 
-  test('that cannot be read changes and tells nothing; a new group tells itself otherwise', async () => {
+  test('that cannot be read changes and tells nothing, and is read again half a minute later; a new group tells itself otherwise', async () => {
     const before = readHome('homeGroup');
     const heard = hear('home_group');
-    at.installation.faults.push({ route: `GET ${V5}/groups`, kind: 'error' });
+    const again = jest.spyOn(page, 'after');
+    at.installation.faults.push({ route: `GET ${V5}/groups`, kind: 'error', times: 1 });
     events.emit('push_emitter', { resourceType: 'Group', action: 'update' });
     await requests();
     events.emit('push_emitter', { resourceType: 'Group', action: 'create' });
     expect([await requests(), heard, readHome('homeGroup')]).toEqual([[], [], before]);
+    const [[, ms, step]] = again.mock.calls;
+    step();
+    expect([ms, await requests(), heard.length]).toEqual([30_000, ['GET /groups'], 1]);
   });
 
   test('of the members gives the person another role, and ends the home for whoever is removed', async () => {
