@@ -7,6 +7,7 @@ import { dynamicScenes } from './dynamic';
 import { groups } from './groups';
 import { devicesOf, homeOf, homes } from './home';
 import { lamps } from './lamps';
+import { leavesPages } from './pages';
 import { rooms } from './rooms';
 import { scenes } from './scenes';
 
@@ -35,7 +36,7 @@ const roads: Record<string, Step> = {
 const MOST_LOOKS = 40;
 const PAUSE_MS = 60_000;
 
-/** A phone that could not read everything does so at its next start, and finds what was deleted without power and has come back. */
+/** The next start brings the records in line with the devices: where the server has refused some, or a device is back that was deleted without power. */
 function isStartDue(day: Day): boolean {
   if (hasHappened(day, 'has bad luck with the server')) return true;
   const [who] = day.people;
@@ -58,6 +59,7 @@ async function comesRight(day: Day): Promise<void> {
     mesh.report({ event: 'count' });
   }
   for (const person of people) if (!person.line.isInWifi) await goes(person, true);
+  for (const person of people) await leavesPages(person);
   // What is under way ends first.
   await pause(PAUSE_MS);
   if (isStartDue(day)) for (const person of people) {

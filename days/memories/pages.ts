@@ -7,7 +7,7 @@ type Route = keyof Known;
 type Params<Name extends Route> = ConstructorParameters<Known[Name]>[0];
 
 /** By the phone's back key. Some pages stay until their work is done. */
-async function goesHome({ pages, home }: Person): Promise<void> {
+export async function leavesPages({ pages, home }: Person): Promise<void> {
   await until(() => {
     if (pages.top !== home) pages.top!.navigation.goBack();
     return pages.top === home;
@@ -20,7 +20,7 @@ const HEARD_MS = 5000;
 
 /** From the home tab. The page stays open until the person opens the next one. */
 export async function opens<Name extends Route>(who: Person, route: Name, params: Params<Name>): Promise<InstanceType<Known[Name]>> {
-  await goesHome(who);
+  await leavesPages(who);
   await pause(HEARD_MS);
   const page = who.pages.open(route, who.app.known[route] as never, params as never) as InstanceType<Known[Name]>;
   await pause(1000);
