@@ -1,10 +1,19 @@
 import type { Fault } from '../sim/installation';
+import type { Device } from '../sim/mesh/Device';
 import { pause } from './clock';
 import type { Day, Step } from './Day';
 
 const kinds: readonly Omit<Fault, 'route'>[] = [
   { kind: 'error', value: 'busy' }, { kind: 'status', value: 500 }, { kind: 'silence' }, { kind: 'slow', value: 4000 }, { kind: 'cut' },
 ];
+
+/** Whoever has deleted it meanwhile has thrown it away. */
+export function restorePower(device: Device, { cloud }: Day['running']): void {
+  const isKnown = cloud.data.homes.some(({ devices }) => devices.some(({ bdAddr }) => bdAddr === device.btAddr));
+  if (!isKnown) return device.mesh?.dismiss(device);
+  device.isOffline = false;
+  device.report('pong', undefined);
+}
 
 /** What fails now and then in any home, with the day going on. Whoever deletes or changes something meanwhile has the devices learn it when they are back. */
 export const troubles = {
@@ -26,10 +35,11 @@ export const troubles = {
     return device.state.name;
   },
   /** Somebody has switched it off at the wall. */
-  async 'cuts the power of a device for some minutes'(_, { running: { world } }, luck) {
+  async 'cuts the power of a device for some minutes'(_, { running }, luck) {
+    const { world } = running;
     const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online).filter(({ isHomeGateway }) => !isHomeGateway))!;
     device.isOffline = true;
-    void pause(60_000 + luck.below(180_000)).then(() => (device.isOffline = false));
+    void pause(60_000 + luck.below(180_000)).then(() => restorePower(device, running));
     return device.state.name;
   },
 } satisfies Record<string, Step>;

@@ -1,7 +1,7 @@
 import type { Day, Kind, Step } from '../Day';
 import { pause } from '../clock';
 import type { Person } from '../Person';
-import { hasHappened, troubles } from '../troubles';
+import { hasHappened, restorePower, troubles } from '../troubles';
 import { conditions } from './conditions';
 import { dynamicScenes } from './dynamic';
 import { groups } from './groups';
@@ -36,14 +36,6 @@ const roads: Record<string, Step> = {
 const MOST_LOOKS = 40;
 const PAUSE_MS = 60_000;
 
-/** The next start brings the records in line with the devices: where the server has refused some, or a device is back that was deleted without power. */
-function isStartDue(day: Day): boolean {
-  if (hasHappened(day, 'has bad luck with the server')) return true;
-  const [who] = day.people;
-  const known = new Set(homeOf(who, day).devices.map(({ bdAddr }) => bdAddr));
-  return hasHappened(day, 'cuts the power of a device for some minutes') && devicesOf(who, day).some(({ btAddr }) => !known.has(btAddr));
-}
-
 /** What has left while the server refused to delete it. */
 function deletesTheDead(who: Person, day: Day): void {
   const present = new Set(devicesOf(who, day).map(({ btAddr }) => btAddr));
@@ -52,21 +44,27 @@ function deletesTheDead(who: Person, day: Day): void {
 
 /** Everybody is at home, and everything works again. Whoever looks at the lamps then tells those that were silent when a scene or a group was deleted. */
 async function comesRight(day: Day): Promise<void> {
-  const { running: { installation, world }, people } = day;
+  const { running, people } = day;
+  const { installation, world } = running;
   installation.faults.length = 0;
   for (const mesh of world.meshes.values()) {
-    for (const device of mesh.devices.values()) Object.assign(device, { isOffline: false, isSilent: false, isAsleep: false });
+    for (const device of mesh.devices.values()) {
+      Object.assign(device, { isSilent: false, isAsleep: false });
+      if (device.isOffline) restorePower(device, running);
+    }
     mesh.report({ event: 'count' });
   }
   for (const person of people) if (!person.line.isInWifi) await goes(person, true);
   for (const person of people) await leavesPages(person);
-  // What is under way ends first.
-  await pause(PAUSE_MS);
-  if (isStartDue(day)) for (const person of people) {
-    person.closesApp();
-    await person.opensApp();
+  if (hasHappened(day, 'has bad luck with the server')) {
+    // What is under way ends first. The next start then brings the records in line with the devices, where the server has refused some.
+    await pause(PAUSE_MS);
+    for (const person of people) {
+      person.closesApp();
+      await person.opensApp();
+    }
+    deletesTheDead(people[0], day);
   }
-  if (hasHappened(day, 'has bad luck with the server')) deletesTheDead(people[0], day);
   const hasToTell = ({ app: { AppGlobals, toForget } }: Person) => toForget.read(AppGlobals.UUID).length > 0;
   for (let looks = 0; looks < 2 || (looks < MOST_LOOKS && people.some(hasToTell)); looks++) {
     for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('Page1');
