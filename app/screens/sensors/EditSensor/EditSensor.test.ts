@@ -112,6 +112,7 @@ test.each([['beside another', [2, 1, 9], 30], ['alone', [1, 9], 0]])('a room tha
   await tellCalled(called, LAMP_BYTES, 254, 2);
   await tellSteps(0);
   await tellLimits();
+  await tellLimits();
   expect([page.questions.areAnswered, page.work.offTime]).toEqual([true, offTime]);
 });
 
@@ -130,6 +131,8 @@ test('a scene that it is linked to stands in place of all the lamps that hear it
   expect(names()).toBeUndefined();
   await tellLink(1, 12);
   expect(names()).toEqual(['12']);
+  // The first lamp is new in the home.
+  await tellLimits();
   await tellLimits(limit(LAMP_BYTES, 3));
   expect([page.hasScene, page.work.limit?.timeType]).toEqual([true, 3]);
 });

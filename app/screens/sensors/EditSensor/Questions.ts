@@ -5,7 +5,7 @@ import type { SensorTarget } from '../../../core/types/vendor';
 import { isScene } from '../../../home/sensors/formerTargets';
 import { isDeserted } from '../../../home/sensors/lampSteps';
 import type { LampWork } from '../../../home/sensors/lampWork';
-import { everyLamp, type SensorUnit } from '../../../home/sensors/limits';
+import { everyLamp, type Limit, type SensorUnit } from '../../../home/sensors/limits';
 import { askLimits, limitOf, noLimit } from '../../../home/sensors/readLampWork';
 import { answerOf, ask } from '../../../mesh/control/ask';
 import { getControlTarget, getSensorTimeAndLevelSetting } from '../../../mesh/control/sensors';
@@ -81,10 +81,21 @@ export class Questions {
       if (steps) this.learn(target, steps);
     }
     if (!this.told.get().limit) {
-      const limits = await this.firstAnswer(called.flatMap(witnesses), ({ controlId, index }) => askLimits(controlId, index));
-      if (limits) this.tell({ limit: limitOf(sensor, limits) ?? noLimit });
+      const limit = await this.askLimit(sensor, called.flatMap(witnesses));
+      if (limit) this.tell({ limit });
     }
     if (!this.areAnswered) this.page.after('lamps', AGAIN_MS, () => void this.askLamps(sensor, called));
+  }
+
+  /** A lamp that has come since the sensor was set knows of none: another may. */
+  private async askLimit(sensor: SensorUnit, lamps: readonly Pick<SensorTarget, 'controlId' | 'index'>[]): Promise<Limit | undefined> {
+    let hasAnswer = false;
+    const limit = await this.firstAnswer(lamps, async ({ controlId, index }) => {
+      const limits = await askLimits(String(controlId), index);
+      hasAnswer ||= !!limits;
+      return limitOf(sensor, limits);
+    });
+    return limit ?? (hasAnswer ? noLimit : undefined);
   }
 
   private learn(target: SensorTarget, { light, offTime, interval }: CalledSteps): void {
