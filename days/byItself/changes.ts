@@ -87,10 +87,9 @@ export const changes: Record<string, Step> = {
     else await createRoom(name);
     return `${name} ${room ? 'is deleted' : 'is new'}`;
   },
-  /** Another takes its place. For a minute the phone is away, and hears nothing of what others delete: too seldom to be made up for. */
+  /** Another takes its place. */
   async 'replaces a dead lamp'(who, day, luck) {
-    const { running: { world }, people } = day;
-    if (people.length > 1) return undefined;
+    const { running: { world } } = day;
     const { app: { onLightsTab, replacing, removeUnits } } = who;
     const old = luck.one(meshOf(day).online.filter(({ state }) => state.kind === 'light'));
     const found = [...world.nearby.values()].find(({ state }) => state.kind === 'light');
