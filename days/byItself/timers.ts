@@ -52,7 +52,7 @@ async function saves(who: Person, day: Day, luck: Luck, page: Page<'EditTimer'>,
 const timersOf = (day: Day) => [...chosenOn(day).values()].map(({ automatic }) => automatic).filter((automatic): automatic is Timer => 'minute' in automatic);
 
 async function makes(who: Person, day: Day, luck: Luck): Promise<string | undefined> {
-  const timer = timerAt(2 * timersOf(day).length);
+  const timer = timerAt(4 * timersOf(day).length + 2 * day.people.indexOf(who));
   const { page } = await opensList(who);
   page.navigation.navigate('AddTimer', {});
   const time = who.pages.top as Page<'AddTimer'>;
