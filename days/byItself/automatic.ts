@@ -123,6 +123,8 @@ export const FULL = 65535;
 /** Those that stand otherwise afterwards, when all stood at this level before. */
 export async function changedBy(day: Day, level: number, happens: () => void): Promise<string[]> {
   const driven = drivenOn(day);
+  // The gateway has a light of its own: a toggle counts it, too.
+  for (const { state } of meshOf(day).online.flatMap(({ units }) => units)) state.level = level;
   for (const one of driven) one.level = level;
   happens();
   await pause(LONGEST_MS);
