@@ -30,6 +30,8 @@ export interface Automatic {
 interface Choice {
   automatic: Automatic;
   deeds: readonly Deed[];
+  /** It was refused, with a message, and may hold all the same. */
+  isUnsure?: boolean;
   /** By their ids: a number may be given out again. */
   names: ReadonlyMap<string, string | undefined>;
 }
@@ -60,6 +62,11 @@ export function remember(day: Day, automatic: Automatic, deeds: readonly Deed[])
   return `${automatic.name}: ${tell(day, deeds)}`;
 }
 
+/** Somebody has tried to change it, and did not read that it was successful. */
+export function doubt(day: Day, automatic: Automatic): void {
+  chosenOn(day).set(automatic.name, { automatic, deeds: [], names: new Map(), isUnsure: true });
+}
+
 /** What of it is still there. */
 const leftOf = (day: Day, { deeds, names }: Choice): Deed[] => {
   const isThere = (id: string) => names.get(id) !== undefined && nameOf(day, id) === names.get(id);
@@ -70,7 +77,8 @@ const isSame = (one: Deed, other: Deed) => String([...one.whom].sort()) === Stri
 
 /** What contradicts that a page shows what was chosen on it, less what is gone. */
 export async function compare(who: Person, day: Day, choice: Choice): Promise<string[]> {
-  const { automatic: { sleeps }, names } = choice;
+  const { automatic: { sleeps }, names, isUnsure } = choice;
+  if (isUnsure) return [];
   const isOthers = (id: string) => names.get(id) !== nameOf(day, id);
   // What somebody else has deleted while it was being chosen may stand there.
   const isSure = (id: string) => !names.has(id) || (names.get(id) !== undefined && !(sleeps && isOthers(id)));

@@ -1,7 +1,7 @@
 import { until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Person } from '../Person';
-import { changedBy, differences, remember, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, differences, doubt, remember, unitsOf, type Automatic, type Deed } from './automatic';
 import { newName } from './changes';
 import { chooses, readDuring, SUCCESS, type Page } from './choosing';
 import { gatewayOf } from './home';
@@ -40,7 +40,7 @@ export const dynamicSceneSteps: Record<string, Step> = {
     const known = luck.once(2) ? luck.one(scenesOf(day).filter(({ name }) => name.startsWith('Show'))) : undefined;
     if (known && luck.once(3)) {
       const isGone = await gatewayScenes.change(document => removeScene(document, known.id));
-      return isGone && remember(day, dynamicScene(known.name), [{ how: {}, whom: [] }]);
+      return isGone ? remember(day, dynamicScene(known.name), [{ how: {}, whom: [] }]) : doubt(day, dynamicScene(known.name));
     }
     const page = await opens(who, known?.id);
     for (const row of page.state.rows ?? []) if (luck.once(2)) page.delete(row);
@@ -52,6 +52,6 @@ export const dynamicSceneSteps: Record<string, Step> = {
     const deed = shownBy(who, page);
     const read = await readDuring(who, () => page.done());
     who.pages.close(2);
-    return read.includes(SUCCESS) ? remember(day, dynamicScene(name), [deed]) : undefined;
+    return read.includes(SUCCESS) ? remember(day, dynamicScene(name), [deed]) : doubt(day, dynamicScene(name));
   },
 };

@@ -1,5 +1,6 @@
 import { pause, until } from '../clock';
-import type { Kind, Step } from '../Day';
+import type { Day, Kind, Step } from '../Day';
+import { troubles } from '../troubles';
 import { chosenOn, compare } from './automatic';
 import { changes } from './changes';
 import { dynamicSceneSteps } from './dynamicScenes';
@@ -24,10 +25,21 @@ const goesOut: Step = async ({ radio, line, network, networkChanged, app: { AppG
   return line.isInWifi ? 'home' : 'out';
 };
 
+/** A device that was silent hears only then what it has missed. */
+const MISSED_MS = 660_000;
+
+/** Everything works again, and everybody looks after the lamps once more. */
+async function settle({ running: { installation }, people }: Day): Promise<void> {
+  installation.faults.splice(0);
+  await pause(MISSED_MS);
+  for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('evening');
+}
+
 /** What acts by itself, while that to which it refers is changed. */
 export const byItself: Kind = {
   homes: [home], pauseMs: 10_000, mayMemberEdit: true, areAtOnce: true,
-  steps: { 'goes out, or comes home': goesOut, ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes },
+  steps: { 'goes out, or comes home': goesOut, ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes, ...troubles },
+  evening: settle,
   conditions: {
     'a page shows what was chosen on it, less what is gone': async day => {
       const found: string[] = [];

@@ -1,7 +1,7 @@
 import { until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Person } from '../Person';
-import { changedBy, differences, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, differences, doubt, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
 import { chooses, readDuring, SUCCESS, type Page } from './choosing';
 import { deviceOf } from './home';
 
@@ -58,7 +58,7 @@ const has = (functionsOf: (known: Person['app']['AppGlobals']) => readonly numbe
   const read = await readDuring(who, () => page.confirm());
   const deed = shownBy(who, page);
   pages.close(2);
-  return read.includes(SUCCESS) ? remember(day, key, [deed]) : undefined;
+  return read.includes(SUCCESS) ? remember(day, key, [deed]) : doubt(day, key);
 };
 
 const choosesDevices = (kind: 'light' | 'curtain') => (page: Page<'SwitchButtonSetting'>): void => {

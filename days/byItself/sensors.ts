@@ -4,7 +4,7 @@ import { pause, until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Luck } from '../Luck';
 import type { Person } from '../Person';
-import { changedBy, differences, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, differences, doubt, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
 import { chooses, readDuring, SUCCESS, type Page } from './choosing';
 import { deviceOf } from './home';
 
@@ -50,7 +50,8 @@ async function lights(day: Day, name: string, { how, whom }: Deed): Promise<stri
 
 // newer ones
 
-async function opens({ pages, app }: Person, day: Day, name: string): Promise<Page<'EditSensorNew'>> {
+/** Undefined where it stays silent. */
+async function opens({ pages, app }: Person, day: Day, name: string): Promise<Page<'EditSensorNew'> | undefined> {
   const device = deviceOf(day, name);
   const { btAddr, state: { pid, cid, lowPower } } = device;
   const { version = '' } = app.AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
@@ -58,16 +59,14 @@ async function opens({ pages, app }: Person, day: Day, name: string): Promise<Pa
   pages.open<Page<'EditSensor' | 'EditSensorNew'>, Page<'EditSensorNew'>['params']>(route, app[route], { btAddr, unitIndex: 0, name, isLine: 1, version });
   // What it runs it may tell only now.
   if (lowPower) device.touch();
-  await until(() => pages.top instanceof app.EditSensorNew);
-  const page = pages.top as Page<'EditSensorNew'>;
-  await until(() => !!page.readBack.work.mode && (page.readBack.work.mode === KEYS || !!page.readBack.work.targets) && !!page.state.home && !!page.state.scenes);
-  return page;
+  const isRead = ({ readBack: { work }, state }: Page<'EditSensorNew'>) => !!work.mode && (work.mode === KEYS || !!work.targets) && !!state.home && !!state.scenes;
+  return await until(() => pages.top instanceof app.EditSensorNew && isRead(pages.top)) ? pages.top as Page<'EditSensorNew'> : undefined;
 }
 
 type ModePage = Page<'EditSensorExist' | 'EditSensorConstantIlluminance' | 'EditSensorNormal'>;
 
 /** The page of the mode that it is in, or of another one. */
-async function opensMode({ pages, app: { EditSensorNormal } }: Person, sensor: Page<'EditSensorNew'>, wanted?: number): Promise<ModePage> {
+async function opensMode({ pages, app: { EditSensorNormal } }: Person, sensor: Page<'EditSensorNew'>, wanted?: number): Promise<ModePage | undefined> {
   sensor.openMode();
   const { mode } = sensor.readBack.work;
   if (wanted && wanted !== mode) {
@@ -76,10 +75,10 @@ async function opensMode({ pages, app: { EditSensorNormal } }: Person, sensor: P
     (pages.top as Page<'EditSensorMode'>).choose(wanted);
   }
   const page = pages.top as ModePage;
-  await until(() => (page instanceof EditSensorNormal
+  const isRead = () => (page instanceof EditSensorNormal
     ? !!page.state.value && [0, 1].every(key => page.jobOf(key)) && !!page.home.get().scenes && !!page.home.get().gateway
-    : !!page.home.get() && !!page.state.value && page['isWhole'](page.state.value)));
-  return page;
+    : !!page.home.get() && !!page.state.value && page['isWhole'](page.state.value));
+  return await until(isRead) ? page : undefined;
 }
 
 function shownBy(who: Person, page: ModePage): Deed[] {
@@ -99,7 +98,7 @@ function shownBy(who: Person, page: ModePage): Deed[] {
 const newer = (name: string): Automatic => ({
   name, sleeps: name === 'Battery sensor',
   async look(who, day) {
-    const deeds = shownBy(who, await opensMode(who, await opens(who, day, name)));
+    const deeds = shownBy(who, (await opensMode(who, (await opens(who, day, name))!))!);
     who.pages.close(2);
     return deeds;
   },
@@ -157,8 +156,9 @@ const older: Automatic = {
 const has = (mode: number, choose: (who: Person, page: ModePage, luck: Luck) => Promise<void>): Step => async (who, day, luck) => {
   const sensor = luck.one(newerSensors)!;
   const whole = await opens(who, day, sensor.name);
-  if (mode === KEYS && !whole.hasNormalMode) return who.pages.close(2);
+  if (!whole || (mode === KEYS && !whole.hasNormalMode)) return who.pages.close(2);
   const page = await opensMode(who, whole, mode);
+  if (!page) return who.pages.close(2);
   await choose(who, page, luck);
   const read = await readDuring(who, () => page.save());
   const deeds = shownBy(who, page);
@@ -166,7 +166,7 @@ const has = (mode: number, choose: (who: Person, page: ModePage, luck: Luck) => 
   if (page.isMounted) page.navigation.goBack();
   await whole.save();
   who.pages.close(2);
-  return read.includes(SUCCESS) ? remember(day, sensor, deeds) : undefined;
+  return read.includes(SUCCESS) ? remember(day, sensor, deeds) : doubt(day, sensor);
 };
 
 async function choosesLamps(who: Person, page: ModePage, luck: Luck): Promise<void> {
@@ -192,6 +192,6 @@ export const sensorSteps: Record<string, Step> = {
     await pause(1000);
     const isTaken = !page.isMounted;
     who.pages.close(2);
-    return isTaken ? remember(day, older, deeds) : undefined;
+    return isTaken ? remember(day, older, deeds) : doubt(day, older);
   },
 };

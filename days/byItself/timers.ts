@@ -2,7 +2,7 @@ import { pause, until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Luck } from '../Luck';
 import type { Person } from '../Person';
-import { changedBy, chosenOn, differences, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, chosenOn, differences, doubt, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
 import { chooses, readDuring, SUCCESS, type Page } from './choosing';
 
 const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
@@ -39,19 +39,19 @@ const timerAt = (minute: number): Timer => ({
 });
 
 /** It lies open, and what it does is chosen anew. */
-async function saves(who: Person, day: Day, luck: Luck, page: Page<'EditTimer'>, timer: Timer): Promise<string | undefined> {
+async function saves(who: Person, day: Day, luck: Luck, page: Page<'EditTimer'>, timer: Timer): Promise<unknown> {
   if (luck.once(2)) page.openScenes();
   else page.openTargets();
   await chooses(who, luck);
   const deed = deedOf(who, true, page.state);
   const read = await readDuring(who, () => page.save());
   who.pages.close(2);
-  return read.includes(SUCCESS) ? remember(day, timer, [deed]) : undefined;
+  return read.includes(SUCCESS) ? remember(day, timer, [deed]) : doubt(day, timer);
 }
 
 const timersOf = (day: Day) => [...chosenOn(day).values()].map(({ automatic }) => automatic).filter((automatic): automatic is Timer => 'minute' in automatic);
 
-async function makes(who: Person, day: Day, luck: Luck): Promise<string | undefined> {
+async function makes(who: Person, day: Day, luck: Luck): Promise<unknown> {
   const timer = timerAt(4 * timersOf(day).length + 2 * day.people.indexOf(who));
   const { page } = await opensList(who);
   page.navigation.navigate('AddTimer', {});
@@ -71,9 +71,9 @@ export const timerSteps: Record<string, Step> = {
     const { page, row } = await opensList(who, timer);
     if (!row) return who.pages.close(2);
     if (luck.once(3)) {
-      await page.toggle(row);
+      const refused = await readDuring(who, () => page.toggle(row));
       who.pages.close(2);
-      return remember(day, timer, [deedOf(who, !row.isOn, row)]);
+      return refused.length ? doubt(day, timer) : remember(day, timer, [deedOf(who, !row.isOn, row)]);
     }
     await page.edit(row);
     const edited = who.pages.top as Page<'EditTimer'>;
@@ -81,6 +81,6 @@ export const timerSteps: Record<string, Step> = {
     if (!luck.once(3)) return saves(who, day, luck, edited, timer);
     const read = await readDuring(who, () => edited.remove());
     who.pages.close(2);
-    return read.includes(SUCCESS) ? remember(day, timer, [{ how: {}, whom: [] }]) : undefined;
+    return read.includes(SUCCESS) ? remember(day, timer, [{ how: {}, whom: [] }]) : doubt(day, timer);
   },
 };
