@@ -31,7 +31,10 @@ export const troubles = {
   async 'stands beside a device that is silent for a while'(_, { running: { world } }, luck) {
     const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online))!;
     device.isSilent = true;
-    void pause(20_000).then(() => (device.isSilent = false));
+    void pause(20_000).then(() => {
+      device.isSilent = false;
+      device.report('pong', undefined);
+    });
     return device.state.name;
   },
   /** Somebody has switched it off at the wall. */
