@@ -39,7 +39,8 @@ export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseSc
       confirm = () => scenes.done();
     } else return;
     const said = read.length;
-    confirm();
+    // While lamps are told nobody can leave.
+    await confirm();
     // Or it refuses, and says why.
     await until(() => pages.top !== page || read.length > said);
     if (pages.top === page) page.navigation.pop(1);
