@@ -9,6 +9,8 @@ const FIRST_GROUP = 160;
 const FIXED_SCENES = 256;
 /** A home needs some. */
 const FEWEST_LAMPS = 5;
+/** Longer than a lamp is without power. */
+const PATIENCE_MS = 300_000;
 /** Until the new device is found. */
 const SEARCH_MS = 3000;
 
@@ -44,7 +46,8 @@ export const changes: Record<string, Step> = {
     await until(() => !!page.state.sections);
     const chosen = luck.some(page.state.sections!.flatMap(({ items }) => items), 2);
     for (const item of chosen) page.tickItem(item);
-    await page.done();
+    // Who stays silent is listed, and is told again.
+    for (const end = Date.now() + PATIENCE_MS; page.isMounted && Date.now() < end; await pause(1000)) await page.done();
     pages.close(2);
     return `${name}: ${chosen.map(item => item.name).join(', ')}`;
   },
