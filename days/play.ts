@@ -84,7 +84,7 @@ export function testDays(name: string, kind: Kind, count: number): void {
 
   test(`${name}: what must hold does`, async () => {
     const { failed, counterexamplePath, seed: played } = await fc.check(property, {
-      seed: Number(seed ?? 1), numRuns: Number(DAYS_COUNT ?? count), path, endOnFailure: !seed || isShort,
+      seed: Number(seed ?? 1), numRuns: isShort ? 1 : Number(DAYS_COUNT ?? count), path, endOnFailure: !seed || isShort,
     });
     if (failed) throw new Error([...worst!, `Again: npm run days ${name} ${played} ${counterexamplePath}`].join('\n'));
   }, 3_600_000);

@@ -1,6 +1,6 @@
 import type { Step } from '../Day';
 import { pause, until } from '../clock';
-import { chooses, readDuring } from './choosing';
+import { chooses, readDuring } from '../choosing';
 import { meshOf, recordOf, rooms } from './home';
 
 /** People do what changes, replaces or deletes that to which keys and sensors refer. */

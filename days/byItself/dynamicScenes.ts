@@ -3,7 +3,7 @@ import type { Day, Step } from '../Day';
 import type { Person } from '../Person';
 import { changedBy, differences, doubt, remember, unitsOf, type Automatic, type Deed } from './automatic';
 import { newName } from './changes';
-import { chooses, readDuring, SUCCESS, type Page } from './choosing';
+import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { gatewayOf } from './home';
 
 const scenesOf = (day: Day) => gatewayOf(day).services.scenes.document.advancedScene;

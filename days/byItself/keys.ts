@@ -2,7 +2,7 @@ import { until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Person } from '../Person';
 import { changedBy, differences, doubt, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
-import { chooses, readDuring, SUCCESS, type Page } from './choosing';
+import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { deviceOf } from './home';
 
 interface Key extends Automatic {

@@ -5,7 +5,7 @@ import type { Day, Step } from '../Day';
 import type { Luck } from '../Luck';
 import type { Person } from '../Person';
 import { changedBy, differences, doubt, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
-import { chooses, readDuring, SUCCESS, type Page } from './choosing';
+import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { deviceOf } from './home';
 
 const { SENSOR_MODE_EXIT: LAMPS, SENSOR_MODE_CONSTANT_ILLUMINATION: CONSTANT, SENSOR_MODE_NORMAL: KEYS } = SensorModeConst;

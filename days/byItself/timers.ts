@@ -3,7 +3,7 @@ import type { Day, Step } from '../Day';
 import type { Luck } from '../Luck';
 import type { Person } from '../Person';
 import { changedBy, chosenOn, differences, doubt, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
-import { chooses, readDuring, SUCCESS, type Page } from './choosing';
+import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 
 const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
 const HOUR = 9;

@@ -2,7 +2,7 @@ import type { ParamsOf } from '../../app/core/routes';
 import type { Step } from '../Day';
 import type { Luck } from '../Luck';
 import type { Person } from '../Person';
-import { chooses } from '../byItself/choosing';
+import { chooses } from '../choosing';
 import { pause, until } from '../clock';
 import { newName, opens } from './pages';
 

@@ -1,7 +1,7 @@
-import type { AirUnitView } from '../../app/core/types/mesh';
-import { pause, until } from '../clock';
-import type { Luck } from '../Luck';
-import type { App, Person } from '../Person';
+import type { AirUnitView } from '../app/core/types/mesh';
+import { pause, until } from './clock';
+import type { Luck } from './Luck';
+import type { App, Person } from './Person';
 
 type Pages = { [Name in keyof App as App[Name] extends abstract new (...values: never) => unknown ? Name : never]: App[Name] };
 /** Of the app that runs on somebody's phone. */
