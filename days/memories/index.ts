@@ -49,8 +49,9 @@ async function comesRight(day: Day): Promise<void> {
   installation.faults.length = 0;
   for (const mesh of world.meshes.values()) {
     for (const device of mesh.devices.values()) {
+      const wasAway = device.isOffline || device.isAsleep;
       Object.assign(device, { isSilent: false, isAsleep: false });
-      if (device.isOffline) restorePower(device, running);
+      if (wasAway) restorePower(device, running);
     }
     mesh.report({ event: 'count' });
   }
