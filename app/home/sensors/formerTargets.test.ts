@@ -22,8 +22,7 @@ const allKinds = [16, 17, 18, 19];
 
 test.each<[string, number, number, SensorTarget[], SensorTarget[], string[]]>([
   ['an old lamp forgets hours and steps', 1, 0, [lamp], [], [...allKinds.map(kind => `drop ${kind}`), 'steps']],
-  ['a new lamp keeps no hours', 1, 1, [lamp], [], ['steps']],
-  ['of an old sensor it does', 0, 1, [lamp], [], [...allKinds.map(kind => `drop ${kind}`), 'steps']],
+  ['a new lamp, which has kept them while nobody knew how new the sensor is', 1, 1, [lamp], [], [...allKinds.map(kind => `drop ${kind}`), 'steps']],
   ['a group with an old lamp', 1, 0, [group], [lamp], [...allKinds.map(kind => `drop ${kind} of 161`), 'steps']],
   ['a scene', 1, 0, [scene], [{ ...lamp, controlId: 5 }], [...allKinds.map(kind => `drop ${kind} of 0`), 'vendorSend']],
   ['what stays', 0, 0, [lamp, group], [group, lamp], []],
@@ -43,5 +42,5 @@ test('hours take the place of all others, and only those from one time to anothe
     expect(calls.at(-1)!.slice(2, 5).concat(calls.at(-1)!.slice(6, 10))).toEqual([1, 16 + timeType, 300, ...(timeType === TimeType.HOURS ? [22, 5, 6, 30] : [0, 0, 0, 0])]);
   }
   setLimit(sensor, { ...hours, timeType: TimeType.DAY }, lamp);
-  expect(bridge.sent()).toEqual([]);
+  expect(sent()).toEqual(allKinds.map(kind => `drop ${kind}`));
 });

@@ -48,9 +48,11 @@ function keepsLimits({ btAddr, isOlder }: SensorUnit, { controlId, isGroup }: Ta
 
 const idOf = ({ unitIndex }: SensorUnit, timeType: number): number => 16 * unitIndex + timeType;
 
-/** A limit is known by its kind of time: whichever was in force goes. */
+/**
+ * A limit is known by its kind of time: whichever was in force goes. Newer lamps may have one, too: of a sensor that slept
+ * nobody knew the version, or its firmware was older.
+ */
 export function dropLimit(sensor: SensorUnit, target: Target = itself(sensor)): void {
-  if (!keepsLimits(sensor, target)) return;
   const { controlId, index, isGroup } = target;
   for (const timeType of Object.values(TimeType)) {
     if (isGroup) sensorMotionActiveLimitGroupDel(controlId, sensor.btAddr, idOf(sensor, timeType));
@@ -60,9 +62,8 @@ export function dropLimit(sensor: SensorUnit, target: Target = itself(sensor)): 
 
 /** In place of the one before. Without a target it is the sensor's own. */
 export function setLimit(sensor: SensorUnit, limit: Limit, target: Target = itself(sensor)): void {
-  if (!keepsLimits(sensor, target)) return;
   dropLimit(sensor, target);
-  addLimit(sensor, limit, target);
+  if (keepsLimits(sensor, target)) addLimit(sensor, limit, target);
 }
 
 /** Where there is none yet. */

@@ -126,7 +126,7 @@ test('lamps that leave the hours to their sensor keep none, as nobody would tell
   tick('Ceiling');
   await choice.confirm();
   await settled();
-  expect(sent().filter(name => name.startsWith('sensorMotion'))).toEqual(['sensorMotionStepSettingSetGroup']);
+  expect(sent().filter(name => /^sensorMotion(?!ActiveLimitDel)/.test(name))).toEqual(['sensorMotionStepSettingSetGroup']);
 });
 
 test('lamps that an older sensor only calls know what to do then, also once another one has joined them', async () => {
