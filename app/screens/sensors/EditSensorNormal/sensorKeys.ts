@@ -12,7 +12,7 @@ import { endFormerMode } from '../../../home/sensors/formerTargets';
 import { TimeType } from '../../../home/sensors/limits';
 import { askLimits } from '../../../home/sensors/readLampWork';
 import { write } from '../../../mesh/control/ask';
-import { buttonVerdict } from '../../../mesh/control/buttonWriting';
+import { buttonVerdict, quietly } from '../../../mesh/control/buttonWriting';
 import { sensorControlSet } from '../../../mesh/control/sensors';
 import { sensorLink } from '../../../mesh/frames/sensors';
 import type { ActiveLimit } from '../../../mesh/QxBleApi/types';
@@ -117,7 +117,7 @@ export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorK
     // It still tells the gateway, which may have a scene for it from before.
     const done = job.func || !ruleOf(known, btAddr, key) ? job : unused;
     known = await withRule({ panel: sensor, button: key, job: done, home: known }, () => (
-      buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, job.func || unused.func, targetsOf(job)))
+      quietly(btAddr, () => buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, job.func || unused.func, targetsOf(job))))
     ));
     if (!known || !isHere()) return undefined;
   }
