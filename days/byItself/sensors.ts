@@ -4,7 +4,7 @@ import { pause, until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Luck } from '../Luck';
 import type { Person } from '../Person';
-import { changedBy, differences, doubt, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, chosenOn, differences, doubt, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
 import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { deviceOf } from './home';
 
@@ -166,7 +166,9 @@ const has = (mode: number, choose: (who: Person, page: ModePage, luck: Luck) => 
   if (page.isMounted) page.navigation.goBack();
   await whole.save();
   who.pages.close(2);
-  return read.includes(SUCCESS) ? remember(day, sensor, deeds) : doubt(day, sensor);
+  if (read.includes(SUCCESS)) return remember(day, sensor, deeds);
+  // It may have taken a part of it. What it does then no page shows, until somebody sets it again.
+  chosenOn(day).delete(sensor.name);
 };
 
 async function choosesLamps(who: Person, page: ModePage, luck: Luck): Promise<void> {
