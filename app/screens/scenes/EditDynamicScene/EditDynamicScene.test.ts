@@ -158,6 +158,13 @@ test('a scene that cannot be read shows no rows that could be saved over it', as
   expect([page.state.rows!.length, page.state.isUnread]).toEqual([1, false]);
 });
 
+test('from afar a scene that the copy lacks is read from the gateway', async () => {
+  const read = jest.spyOn(gatewayScenes, 'read').mockResolvedValue({ ...kept, advancedScene: [entry(10007, 'Fog')] });
+  expect((await open({ sceneId: 10007 })).state).toMatchObject({ isGone: false, name: 'Fog', rows: [{}] });
+  read.mockResolvedValue(undefined);
+  expect((await open({ sceneId: 10007 })).state.isGone).toBe(true);
+});
+
 test('"Done" says what is missing, and air units run only once, in scenes that the person times', async () => {
   const page = await open();
   const told = async () => {

@@ -103,8 +103,11 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
 
   async load(): Promise<void> {
     this.setState({ isUnread: false });
-    const [document, lists] = await Promise.all([loadScenes(), loadLists()]);
-    const entry = document?.advancedScene.find(({ id }) => id === this.sceneId);
+    const [known, lists] = await Promise.all([loadScenes(), loadLists()]);
+    const entryIn = (scenes?: GatewayScenes) => scenes?.advancedScene.find(({ id }) => id === this.sceneId);
+    // Away from the LAN it was a copy, which may lack what the server has refused.
+    const document = known && !entryIn(known) ? (await gatewayScenes.read()) ?? known : known;
+    const entry = entryIn(document);
     if (!document || !entry) return this.setState({ isUnread: !document, isGone: !!document });
     const { firsts, time, level, cycles, isWarm, colours } = readPass(entry);
     const { members, stopped } = readFusion(document, entry);
