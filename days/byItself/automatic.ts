@@ -131,6 +131,9 @@ export const FULL = 65535;
 /** Those that stand otherwise afterwards, when all stood at this level before. */
 export async function changedBy(day: Day, level: number, happens: () => void): Promise<string[]> {
   const driven = drivenOn(day);
+  const { scenes } = gatewayOf(day).services;
+  // Else a key ends what something else has begun.
+  for (const { id } of scenes.document.advancedScene) scenes.control(id, false);
   // The gateway has a light of its own: a toggle counts it, too.
   for (const { state } of meshOf(day).online.flatMap(({ units }) => units)) state.level = level;
   for (const one of driven) one.level = level;
