@@ -47,6 +47,16 @@ export class Person {
     return { type: this.line.isInWifi ? 'WIFI' : 'CELLULAR', isConnected: true };
   }
 
+  /** Out of the house, where only the cloud leads to the lamps, or back. */
+  goes(isHome: boolean): void {
+    const { line, radio } = this;
+    line.isInWifi = isHome;
+    line.lose('lan', false);
+    line.lose('cloud', true);
+    radio.setInRange(isHome);
+    this.networkChanged(this.network);
+  }
+
   /** As a start of the app loads it: it knows what the phone has stored, and nothing else. */
   private load(): void {
     const late = new Map<string, unknown>([[require.resolve('mqtt'), { connect: this.line.connect }]]);

@@ -13,13 +13,10 @@ import { timerSteps } from './timers';
 const TO_THE_DOOR_MS = 5000;
 
 /** From afar the cloud and the gateway lead to the lamps. */
-const goesOut: Step = async ({ radio, line, network, networkChanged, app: { AppGlobals } }) => {
+const goesOut: Step = async who => {
+  const { line, app: { AppGlobals } } = who;
   await pause(TO_THE_DOOR_MS);
-  radio.setInRange(!radio.isInRange);
-  line.isInWifi = radio.isInRange;
-  line.lose('lan', false);
-  line.lose('cloud', true);
-  networkChanged(network);
+  who.goes(!line.isInWifi);
   await pause(10_000);
   await until(() => AppGlobals.JOIN_MESH === 1);
   return line.isInWifi ? 'home' : 'out';

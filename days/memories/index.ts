@@ -15,13 +15,8 @@ import { scenes } from './scenes';
 const WAY_MS = 15_000;
 
 async function goes(who: Person, isHome: boolean): Promise<void> {
-  const { line, radio } = who;
   await pause(WAY_MS);
-  line.isInWifi = isHome;
-  line.lose('lan', false);
-  line.lose('cloud', true);
-  radio.setInRange(isHome);
-  who.networkChanged(who.network);
+  who.goes(isHome);
   await pause(WAY_MS);
 }
 
