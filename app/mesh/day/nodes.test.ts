@@ -41,10 +41,10 @@ test('the night light stays the same until its end; every other node is set by i
 
 test('nodes without a time follow the sun, where the home\'s place is known', () => {
   expect(times(recordedNodes())).toEqual(['06:30', '12:00', '18:00', '22:00', '22:02', '06:28']);
-  // On the equator, two hours east of the middle of the phone's zone.
-  Object.assign(AppGlobals, { LONGITUDE: 30 - new Date().getTimezoneOffset() / 4, LATITUDE: 0.001 });
+  // On the equator, two hours east of the middle of the phone's zone, and not where a day more or less changes the minute.
+  Object.assign(AppGlobals, { LONGITUDE: 29.9 - new Date().getTimezoneOffset() / 4, LATITUDE: 0.001 });
   const [sunrise, noon, sunset, , , end] = times(recordedNodes([{ key: 0, level: 1, temp: 1, time: '', flag: true }]));
-  expect([sunrise, noon, sunset, end]).toEqual(['04:00', '12:00', '15:59', '03:58']);
+  expect([sunrise, noon, sunset, end]).toEqual(['04:00', '12:00', '16:00', '03:58']);
 });
 
 test('a device that was never given a rhythm leaves the records as they are', () => {
