@@ -73,6 +73,9 @@ export class MqttDoor {
   admit(stream: Duplex, request?: IncomingMessage): void {
     if (this.isShut) return void stream.destroy();
     this.watch(stream);
+    // The broker reads once when something has come. From Node.js 26 on that gives only the first piece of it, unless a length is named.
+    const read = stream.read.bind(stream);
+    stream.read = size => read(size ?? (stream.readableLength || size));
     this.broker.handle(stream, request);
   }
 
