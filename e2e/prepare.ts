@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -8,8 +9,9 @@ import { leave } from './endings';
 import findBrowser from './findBrowser';
 import { allKept } from './store';
 
-/** Once for all journeys: the browser, and a first log-in, after which most of them begin. */
+/** Once for all journeys: the app as it is now, the browser, and a first log-in, after which most of them begin. */
 export default async function prepare(): Promise<void> {
+  execFileSync('node', [join(__dirname, '..', 'tools', 'build-web.mjs')], { stdio: 'inherit' });
   await findBrowser();
   process.env.BROWSER_FILES = process.env.TMPDIR = mkdtempSync(join(tmpdir(), 'journeys-'));
   Object.assign(globalThis, { openBrowser });
