@@ -1,14 +1,14 @@
 const tseslint = require('typescript-eslint');
 const reactHooks = require('eslint-plugin-react-hooks');
 
-/** From the ground up. Imports run one way: from a later room to an earlier one. */
-const rooms = ['platform', 'core', 'mesh', 'cloud', 'commands', 'home', 'screens'];
-const order = `Imports run one way: ${[...rooms].reverse().join(' → ')}.`;
+/** From the ground up. Imports run one way: from a later layer to an earlier one. */
+const layers = ['platform', 'core', 'mesh', 'cloud', 'commands', 'home', 'screens'];
+const order = `Imports run one way: ${[...layers].reverse().join(' → ')}.`;
 
 const forbid = (regex, message) => ({ regex, message });
-const doors = forbid(
+const facades = forbid(
   '(^|/)(MeshUtil|HttpUtil|ServerUtil|MqttClientUtil|MultiMqttClientUtil|GatewayHttpUtil|QuickSceneUtil|RoomDataUtil)$',
-  'These are the doors for screens. In here, import the file that defines the name.',
+  'These facades are for screens. In here, import the file that defines the name.',
 );
 
 const border = (folder, ...patterns) => ({
@@ -17,11 +17,11 @@ const border = (folder, ...patterns) => ({
   rules: { '@typescript-eslint/no-restricted-imports': ['error', { patterns }] },
 });
 
-const borders = rooms.slice(0, -1).map((room, floor) => border(
-  `app/${room}`,
-  forbid(`/(${[...rooms.slice(floor + 1).filter(above => above !== 'core'), 'components'].join('|')})/`, order),
+const borders = layers.slice(0, -1).map((layer, place) => border(
+  `app/${layer}`,
+  forbid(`/(${[...layers.slice(place + 1).filter(above => above !== 'core'), 'components'].join('|')})/`, order),
   // The platform knows of the app only its settings and its log.
-  ...(room === 'platform' ? [forbid('/core/(?!settings$|log$)', order)] : [doors]),
+  ...(layer === 'platform' ? [forbid('/core/(?!settings$|log$)', order)] : [facades]),
 ));
 
 module.exports = tseslint.config(
@@ -54,10 +54,10 @@ module.exports = tseslint.config(
     },
   },
   ...borders,
-  border('app/components', forbid('/(home|screens)/', 'Components stand beside the home and do not know it.'), doors),
+  border('app/components', forbid('/(home|screens)/', 'Components stand beside the home and do not know it.'), facades),
   border('app/screens/start/Welcome', forbid(
     '(^|/)(MeshUtil|ServerUtil|QuickSceneUtil|RoomDataUtil)$',
-    'The first load carries the start screen alone, and these doors bring their whole room along. Import the file that defines the name.',
+    'The first load carries the start screen alone, and these facades bring their whole layer along. Import the file that defines the name.',
   )),
   border('sim', forbid('react-native|/AppGlobals$', 'The simulated installation runs without the app\'s toolkit, and `AppGlobals` brings it along.')),
 );

@@ -27,7 +27,7 @@ export const ServerUtil = {
   ...homes,
   ...gateways,
 
-  // Doors: the names by which these are known elsewhere.
+  // Fixed names, for functions that go by others in here.
   initHomeDevice: lists.loadHomeDevices,
   initHomeDeviceUnit: () => loadHome('homeDeviceUnit'),
   initHomeDeviceUnitGroups: unitGroups.loadHomeUnits,

@@ -10,7 +10,7 @@ export const RoomDataUtil = {
   ...unitNames,
   ...panelList,
 
-  // Doors: the names by which these are known elsewhere.
+  // Fixed names, for functions that go by others in here.
   initRoomData: rooms.showStoredRooms,
   initRoom: rooms.showRooms,
   initAreas: rooms.loadAreas,
