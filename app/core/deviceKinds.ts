@@ -7,7 +7,7 @@ export type Tab = 'light' | 'curtain' | 'sensor';
 interface Traits {
   /** On which tab its tiles stand, and in which of a room's three lists. There it is also found and added. */
   tab?: Tab;
-  /** Of its products: by it scans and the catalogue know them. */
+  /** The number by which scans and the catalogue know its products. */
   appearance?: number;
   /** For a device that has no name yet. */
   name?: MessageKey;
@@ -47,8 +47,8 @@ export const traitsOf = (kind: string): Traits => known.get(kind) ?? unknown;
 export const hasTile = (kind: string): kind is TileKind => traitsOf(kind).tab !== undefined;
 export const isControlled = (kind: string): kind is ControlledKind => !!traitsOf(kind).isControlled;
 
-/** Among which others it is chosen. What can be controlled stands with all of its tab. */
-export function chosenAmong(kind: string): string {
+/** Under which kind people choose it: what can be controlled is offered with all of its tab, anything else by itself. */
+export function choiceKindOf(kind: string): string {
   const { tab = kind, isControlled } = traitsOf(kind);
   return isControlled ? tab : kind;
 }

@@ -1,7 +1,7 @@
 import { AIR_TYPE_SERVER, type AirSetting } from '../../commands/airScene';
 import { MODE_OFF } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { chosenAmong } from '../../core/deviceKinds';
+import { choiceKindOf } from '../../core/deviceKinds';
 import type { SceneItem } from '../../core/types/cloud';
 import type { AirUnitView, UnitState } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -114,7 +114,7 @@ export function membersOfAll<Row extends SceneUnitRow | SceneGroupRow>(groupId: 
   const groups = rows.filter(({ isGroup, controlId }) => isGroup && Number(controlId) >= AppGlobals.GROUP_START_ID);
   const ids = new Set(groups.map(({ controlId }) => Number(controlId)));
   const lone = rows.filter(({ isGroup, group }) => !isGroup && !group.some(id => ids.has(id)));
-  return [...groups, ...lone].filter(({ apperanceType }) => chosenAmong(apperanceType) === kind);
+  return [...groups, ...lone].filter(({ apperanceType }) => choiceKindOf(apperanceType) === kind);
 }
 
 /** What the panels are told: each of them all of its units at once. */

@@ -2,7 +2,7 @@ import { deviceIcon } from '../../components/deviceIcons';
 import type { IconName } from '../../components/Icon';
 import type { TickItem, TickRoom } from '../../components/RoomTicks';
 import { AppGlobals } from '../../core/AppGlobals';
-import { chosenAmong } from '../../core/deviceKinds';
+import { choiceKindOf } from '../../core/deviceKinds';
 import type { UnitView } from '../../core/types/mesh';
 import { membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
 import { groupTarget, isBase, keyOf, type Place, type Target } from './targets';
@@ -43,7 +43,7 @@ export function nearFirst(rooms: readonly Place[], near = 0): Place[] {
 
 export const choiceOf = (target: Target & Pick<UnitView, 'sort'>): Choice => ({
   key: keyOf(target), name: target.name, icon: deviceIcon(target), isOffline: target.isLine === 0,
-  kind: chosenAmong(target.apperanceType) as Kind, group: target.group, sort: target.sort, target,
+  kind: choiceKindOf(target.apperanceType) as Kind, group: target.group, sort: target.sort, target,
 });
 
 /** User groups, each with its members to open. */

@@ -1,6 +1,6 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { chosenAmong } from '../../../core/deviceKinds';
+import { choiceKindOf } from '../../../core/deviceKinds';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -52,7 +52,7 @@ const isMusic = (target: ButtonTargetItem): boolean => DeviceFunctionByPidCidUti
 export const controllerOf = ({ targets }: Pick<ButtonJob, 'targets'>): ButtonDeviceTarget | undefined =>
   (targets as readonly ButtonDeviceTarget[]).find(target => DeviceFunctionByPidCidUtil.isLumenoMusicControlerNew(...product(target)));
 
-export const ofKind = ({ targets }: Pick<ButtonJob, 'targets'>, kind: string) => targets.filter(({ apperanceType = '' }) => chosenAmong(apperanceType) === kind);
+export const ofKind = ({ targets }: Pick<ButtonJob, 'targets'>, kind: string) => targets.filter(({ apperanceType = '' }) => choiceKindOf(apperanceType) === kind);
 
 const among = (...functions: number[]) => (func: number): boolean => functions.includes(func);
 export const mayLoop = among(BTN_FUNC_ON, BTN_FUNC_ONOFF_TOGGLE);
@@ -86,7 +86,7 @@ export function changeFunction(job: ButtonJob, func: number): ButtonJob {
 /** What a picker of this kind hands back. A button with own values for each keeps what it has of the other kinds: scenes beside devices only with `mixesScenes`. */
 export function takeTargets(job: ButtonJob, chosen: readonly ButtonTargetItem[], kind: string, mixesScenes = false): ButtonJob {
   const known = new Set((chosen as readonly ButtonDeviceTarget[]).map(keyOf));
-  const stays = (target: ButtonTargetItem) => chosenAmong(target.apperanceType ?? '') !== kind && !known.has(keyOf(target as ButtonDeviceTarget))
+  const stays = (target: ButtonTargetItem) => choiceKindOf(target.apperanceType ?? '') !== kind && !known.has(keyOf(target as ButtonDeviceTarget))
     && (mixesScenes || (kind !== SCENE_TYPE && !isSceneTarget(target)));
   const kept = job.func === BTN_FUNC_CUSTOM ? job.targets.filter(stays) : [];
   return { ...job, targets: [...chosen, ...kept], sceneId: NO_SCENE, loop: NO_LOOP };

@@ -1,5 +1,5 @@
 import { isDemo, stillHere } from '../../../core/conditions';
-import { chosenAmong } from '../../../core/deviceKinds';
+import { choiceKindOf } from '../../../core/deviceKinds';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
@@ -67,7 +67,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
 
   private readonly isListed = (unit: ListedUnit): unit is UnitView => {
     const isPanelToo = this.kind === 'sensor' && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(unit.pid, unit.cid);
-    return !isAirUnit(unit) && chosenAmong(unit.apperanceType) === this.kind && !isPanelToo;
+    return !isAirUnit(unit) && choiceKindOf(unit.apperanceType) === this.kind && !isPanelToo;
   };
 
   protected override async show(): Promise<void> {
