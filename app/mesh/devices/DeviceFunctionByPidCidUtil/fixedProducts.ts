@@ -7,7 +7,7 @@ export const SET_SWITCH_BG_COLOR_PID = [27, 50, 66, 153, 154, 156, 157, 162];
 export const SET_MIN_BRIGHTNESS_PID = [1];
 export const VQ_SWITCH_PID = [166, 167, 168, 169];
 
-const COMPANY = 0x8003;
+const COMPANY = 32771;
 
 const of = (company: number, products: readonly number[]): ProductTest => (pid, cid) => cid === company && products.includes(pid);
 const products = (...pids: number[]): ProductTest => of(COMPANY, pids);
@@ -79,10 +79,10 @@ export function isTesMireTemp(cid: number, pid: number): boolean {
 }
 
 // other companies
-export const isMinBrightness = of(0x8008, SET_MIN_BRIGHTNESS_PID);
-export const isWelmora = of(0x800a, [107]);
-export const isLumenoRuvEriz = of(0x800a, [106]);
+export const isMinBrightness = of(32776, SET_MIN_BRIGHTNESS_PID);
+export const isWelmora = of(32778, [107]);
+export const isLumenoRuvEriz = of(32778, [106]);
 
 export function isKestova(pid: number, cid: number): boolean {
-  return cid === 0x800d && pid >= 256 && pid <= 511;
+  return cid === 32781 && pid >= 256 && pid <= 511;
 }
