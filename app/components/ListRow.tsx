@@ -72,6 +72,7 @@ export function ListRow({
         <Touchable
           role={isChoice ? (isSingle ? 'radio' : 'checkbox') : 'button'}
           name={[title, isOffline && note, value].filter(Boolean).join(', ')}
+          accessibilityHint={typeof subtitle === 'string' && !isOffline ? subtitle : undefined}
           checked={checked}
           expanded={isOpen}
           disabled={disabled}

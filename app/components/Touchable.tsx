@@ -7,6 +7,8 @@ export interface TouchableProps {
   /** What it is and what it is called, for screen readers and tests. */
   role: TouchableRole;
   name: string;
+  /** A phone reads it out behind the name. */
+  accessibilityHint?: string;
   onPress?: (event: GestureResponderEvent) => void;
   onLongPress?: (event: GestureResponderEvent) => void;
   /** The finger touches it, and lets go. */

@@ -115,12 +115,14 @@ test('rows, switches and fields say what they are and how they stand', () => {
     <>
       <ListRow title="Room" value="Kitchen" onPress={onPress} />
       <ListRow title="CCT" checked isSingle onPress={onPress} />
+      <ListRow title="Mode" subtitle="Breathing" onPress={onPress} />
       <ListRow title="Backlight" right={<Toggle name="Backlight" isOn={false} onChange={onChange} />} />
       <TextField name="Password" value="secret" secret onChangeText={onChange} />
     </>,
   );
   press('button', 'Room, Kitchen');
   expect(screen.getByRole('radio', { name: 'CCT', checked: true })).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Mode' }).props.accessibilityHint).toBe('Breathing');
   press('switch', 'Backlight');
   expect(onChange).toHaveBeenLastCalledWith(true);
 
