@@ -292,3 +292,11 @@ test('the mesh hears the name of a new room only when the server has all its fac
   note();
   expect(steps).toEqual(['face 6', 'face 38', 'face 70', 'name 6', 'name 38', 'name 70']);
 });
+
+test('a new room takes no lamps from others, also where all numbers of its kind are taken', async () => {
+  jest.spyOn(GroupService, 'createGroup').mockImplementation(({ groupId = 40 }) => ok({ groupId }));
+  jest.spyOn(GroupService, 'updateGroup').mockImplementation(() => ok());
+  jest.spyOn(GroupVersionService, 'getGroupVersion').mockImplementation(() => ok({ error: 'unknown' }));
+  await createRoom('Study');
+  expect(bridge.sent().filter(([call]) => call === 'delGroupsAll').map(call => call.at(-1))).toEqual([40]);
+});

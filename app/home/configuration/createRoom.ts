@@ -28,7 +28,8 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
 
   const faces: number[] = [];
   const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
-  const ids = [groupId, ...twinsOf(groupId)];
+  // In a full home it may get a number of another kind, whose faces are other rooms.
+  const ids = [groupId, ...(kindOfRoom(groupId) === kind ? twinsOf(groupId) : [])];
   if (isHere()) beginGroups(...ids);
   for (const id of ids) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
