@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Button } from '../../../components/Button';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
-import { PickerSheet } from '../../../components/PickerSheet';
+import { ConfirmSheet, Wheels } from '../../../components/PickerSheet';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
@@ -43,6 +43,7 @@ export class DynamicCycle extends Screen<{ cycleCount: number }, DynamicCyclePar
 const DynamicCycleView = ({ screen: page, state: { cycleCount } }: ViewProps<DynamicCycle>) => {
   const { t } = MessageCatalog;
   const [isChoosing, setChoosing] = useState(false);
+  /** Where the wheel was left, also by "Cancel". */
   const [custom, setCustom] = useState(Math.max(FEWEST, cycleCount));
   const choose = (count: number) => page.setState({ cycleCount: count });
   const close = () => page.navigation.goBack();
@@ -54,16 +55,19 @@ const DynamicCycleView = ({ screen: page, state: { cycleCount } }: ViewProps<Dyn
         <ListRow title={cycleText(Math.max(FEWEST, cycleCount))} subtitle={t('custom_cycle')} checked={cycleCount > 1} isSingle onPress={() => setChoosing(true)} />
       </Section>
       {isChoosing && (
-        <PickerSheet
+        <ConfirmSheet
           title={t('dynamic_cycle')}
-          columns={[{ name: t('dynamic_cycle'), labels: Array.from({ length: MOST - FEWEST + 1 }, (_, place) => `${place + FEWEST}${t('cycle_count')}`), value: custom - FEWEST }]}
           onClose={() => setChoosing(false)}
-          onConfirm={([place]) => {
+          onConfirm={() => {
             setChoosing(false);
-            setCustom(place + FEWEST);
-            choose(place + FEWEST);
+            choose(custom);
           }}
-        />
+        >
+          <Wheels
+            columns={[{ name: t('dynamic_cycle'), labels: Array.from({ length: MOST - FEWEST + 1 }, (_, place) => `${place + FEWEST}${t('cycle_count')}`), value: custom - FEWEST }]}
+            onTurn={(_, place) => setCustom(place + FEWEST)}
+          />
+        </ConfirmSheet>
       )}
     </Page>
   );
