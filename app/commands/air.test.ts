@@ -44,6 +44,7 @@ test.each<[string, airType: number, [number, number][], object]>([
   ['a conditioner that is off keeps its mode for later', 1, [[1, 0], [2, 2]], { onOff: false, mode: 8, initMode: 7 }],
   ['and returns to it', 1, [[2, 3], [1, 0], [1, 1]], { onOff: true, mode: 0 }],
   ['speed and temperatures', 1, [[3, 0x102], [4, 265], [16, 237]], { windSpeed: 2, isAuto: true, settingTemperature: 26.5, environmentTemperature: 23 }],
+  ['a room below zero', 2, [[16, 0xffe7]], { environmentTemperature: -2 }],
   ['floor heating hears only what is its own', 2, [[1, 1], [4, 300], [7, 1], [8, 215], [13, 3]], { onOff: true, mode: 1, settingTemperature: 21.5, windSpeed: 1 }],
   ['fresh air', 3, [[12, 1], [13, 3]], { onOff: true, mode: 0, windSpeed: 3 }],
   ['fresh air that is off', 3, [[12, 1], [12, 0]], { onOff: false, mode: 8 }],

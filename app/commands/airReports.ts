@@ -1,5 +1,5 @@
 import type { AirUnitView } from '../core/types/mesh';
-import { type AirItem, airItemTypes, indoorUnitChanged, indoorUnits, readAirStatus } from '../mesh/frames/airPanels';
+import { type AirItem, airItemTypes, indoorUnitChanged, indoorUnits, readAirStatus, signed } from '../mesh/frames/airPanels';
 import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF, panelModes } from './AirUtil';
 
 /** What panels tell of their air units, and how a list of units stands after it. */
@@ -24,7 +24,7 @@ const running = (onOff: boolean, initMode: number) => ({ onOff, initMode, mode: 
 
 function taken({ onOff, mode, initMode = mode }: Climate, airType: number, { type, value }: AirItem): Partial<Climate> {
   const isOn = (value & 15) === 1;
-  if (type === airItemTypes.TYPE_ENV_TEMP) return { environmentTemperature: Math.trunc(value / 10) };
+  if (type === airItemTypes.TYPE_ENV_TEMP) return { environmentTemperature: Math.trunc(signed(value) / 10) };
   switch (airType) {
     case TYPE_AC:
       if (type === airItemTypes.TYPE_AC_ONOFF) return running((value & 15) !== 0, initMode);
@@ -52,7 +52,7 @@ const climateOf = ({ onOff, mode, initMode, windSpeed, settingTemperature, envir
 export const readIndoorUnits = (data: readonly number[]): IndoorUnit[] =>
   (indoorUnits.read(data)?.units ?? []).map(({ index, onOff, mode, windSpeed, settingTemperature, environmentTemperature }) => ({
     airIndex: index, ...running((onOff & 15) === 1, shownMode(mode)), windSpeed: windSpeed & 15,
-    settingTemperature: settingTemperature / 10, environmentTemperature: environmentTemperature / 10,
+    settingTemperature: settingTemperature / 10, environmentTemperature: signed(environmentTemperature) / 10,
   }));
 
 /**

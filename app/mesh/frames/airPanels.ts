@@ -26,6 +26,9 @@ export interface AirItem {
   value: number;
 }
 
+/** Of a temperature, which may be below zero. */
+export const signed = (value: number): number => (value << 16) >> 16;
+
 const item = { type: u8, value: u16be };
 export const airItems: Field<AirItem[]> = wholeItems(block(item));
 
@@ -125,7 +128,7 @@ function panelSetting<Kept extends Fields>(type: number, kept: Kept): Setting<Va
 const highByte: Field<number> = { write: (out, value) => out.push(value, 0), read: input => u16be.read(input) >> 8 };
 const wholeDegrees: Field<number> = {
   write: (out, degrees) => u16be.write(out, 10 * degrees),
-  read: input => Math.trunc(((u16be.read(input) << 16) >> 16) / 10) + 0,
+  read: input => Math.trunc(signed(u16be.read(input)) / 10) + 0,
 };
 
 /** 1 air conditioner, 2 floor heating, 3 fresh air. */
