@@ -99,12 +99,17 @@ test('a log-in of an account without a kind ends with a message', async () => {
 describe('a log-in that is slow', () => {
   beforeEach(() => fixture.installation.faults.push({ route: '/cloud/api/login/v2', kind: 'slow', value: 40, times: 1 }));
 
-  test('opens the home once, however often the person presses', async () => {
+  test.each(['at once', 'when the overlay has gone'])('opens the home once, also when the person presses again %s', async when => {
     const navigator = recordingNavigator();
     const page = new Login({}, navigator);
     page.mount();
     page.setState(account);
-    await Promise.all([page.submit(), page.submit()]);
+    const logIn = page.submit();
+    if (when !== 'at once') {
+      while (!feedback.get().busy) await Promise.resolve();
+      hideBusy(page);
+    }
+    await Promise.all([logIn, page.submit()]);
     await settled();
     expect(navigator.visited).toEqual(['Main']);
     expect(fixture.installation.log.filter(({ what }) => what.endsWith('/api/login/v2'))).toHaveLength(1);

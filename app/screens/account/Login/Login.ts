@@ -31,7 +31,8 @@ const COVERED_MS = 1000;
 export class Login extends Screen<LoginState> {
   state: LoginState = { account: storedText('phone'), password: storedText('phone') && storedText('password'), hasConsent: false };
 
-  private attempts = 0;
+  /** Under way. */
+  private attempt?: { account: string; password: string };
 
   protected override mounted(): void {
     HomeKitModel.IS_HOME_KIT_MODEL = false;
@@ -69,10 +70,12 @@ export class Login extends Screen<LoginState> {
     }
     HomeKitModel.IS_HOME_KIT_MODEL = false;
     showBusy(this, BusyTip.LOGGING_IN);
+    // Who presses again on a slow network gets in with the answer that is on its way.
+    if (this.attempt?.account === account && this.attempt.password === password) return;
     this.forgetHome();
-    const attempt = ++this.attempts;
-    // Who has pressed again, or has left, is elsewhere by the time of a late answer.
-    const isWanted = () => this.isMounted && attempt === this.attempts;
+    const attempt = (this.attempt = { account, password });
+    // Who has typed something else, or has left, is elsewhere by the time of a late answer.
+    const isWanted = () => this.isMounted && this.attempt === attempt;
     const error = await accountRequests.logIn(account, password, () => {
       if (isWanted() && account !== storedText('phone')) leaveAccount();
       return isWanted();
@@ -122,6 +125,7 @@ export class Login extends Screen<LoginState> {
   }
 
   private stop(message?: string): void {
+    this.attempt = undefined;
     hideBusy(this);
     if (message) toastShort(message);
   }
