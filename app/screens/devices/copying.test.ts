@@ -1,6 +1,7 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
 import { hideToast } from '../../core/feedback';
 import { storeKeys } from '../../core/store.fixture';
 import { type CloudHomeFixture, settled } from '../../home/cloudHome.fixture';
@@ -86,6 +87,17 @@ test('into another area goes all that is ticked with the home, but no gateway', 
   expect(page.chosenUnits.map(({ name }) => name)).toEqual(offered().filter(name => name !== 'Gateway'));
   tick('Gateway');
   expect(page.chosenUnits).toHaveLength(offered().length);
+});
+
+test('where a device has gone is recorded, also when it tells so late', async () => {
+  await open(new MoveDevices({ router: 'ChangeArea', ...source('Floor lamp'), meshId: '1002', pwd: '2580' }, navigation) as never);
+  tick('Desk lamp');
+  await page.confirm();
+  while (!page.state.run!.progress.get().isOver) await new Promise(resolve => setTimeout(resolve, 100));
+  expect(navigation.visited).toEqual([]);
+  for (let time = 0; time < 2; time++) events.emit('change_mesh_info', { addr: named('Desk lamp').bdAddr, status: 0 });
+  await settled();
+  expect([fixture.written(), navigation.visited]).toEqual([[`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${named('Desk lamp').bdAddr}`], ['back']]);
 });
 
 const rhythm = { data: [], astroList: [], sunRiseTime1: 0, sunSetTime1: 0, sunRiseTime2: 0, sunSetTime2: 0, sunRiseTime3: 0, sunSetTime3: 0, longitude: 0, latitude: 0 };

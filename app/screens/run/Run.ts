@@ -74,13 +74,14 @@ export class Run<Unit extends RunUnit> {
     if (!failed.length) this.succeed();
   }
 
-  /** It counted as failed, and has accepted after all. Its records are somebody else's work. */
-  acceptLate(btAddr: string): void {
+  /** True when it counted as failed, and has accepted after all. Its records are the caller's work. */
+  acceptLate(btAddr: string): boolean {
     const { results, isOver } = this.progress.get();
     const late = this.units.filter(unit => unit.controlId === btAddr && results.get(unit) === 'failed');
-    if (!isOver || !late.length) return;
+    if (!isOver || !late.length) return false;
     this.note(late, 'done');
     if (this.units.every(unit => this.progress.get().results.get(unit) === 'done')) this.succeed();
+    return true;
   }
 
   private succeed(): void {

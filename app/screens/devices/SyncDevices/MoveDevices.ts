@@ -15,6 +15,12 @@ import { isAirUnit, keyOf, type Target } from '../../choice/targets';
 export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, { router: 'ChangeArea' }>, AirUnitView> {
   private devices: readonly ListedUnit[] = [];
 
+  protected override mounted(): void {
+    super.mounted();
+    // The last one may answer only when the page has given it up.
+    this.on('change_mesh_info', ({ addr, status }) => status === 0 && this.state.run?.acceptLate(addr) && this.record(addr));
+  }
+
   protected override get list() {
     return 'devices' as const;
   }
@@ -37,6 +43,10 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
     return super.keysUnder(room).filter(key => !gateways.includes(key));
   }
 
+  private record(btAddr: string): void {
+    void recordMove(btAddr, this.params.meshId).then(refusal => refusal && toastShort(refusal));
+  }
+
   protected override confirmed(): void {
     const { meshId, pwd } = this.params;
     // The bridge prepares one move at a time. Devices whose turn has not come when the page closes stay.
@@ -46,7 +56,7 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
         log('SyncDeviceschange_mesh_info', result);
         take(result.addr, result.status === 0);
       }),
-      onAnswer: ({ controlId }, isAccepted) => isAccepted && void recordMove(controlId, meshId).then(refusal => refusal && toastShort(refusal)),
+      onAnswer: ({ controlId }, isAccepted) => isAccepted && this.record(controlId),
       isOneByOne: true,
       times: 1,
       waitMs: 2000,
