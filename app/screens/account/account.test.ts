@@ -325,8 +325,11 @@ test('a registration starts without homes and without the person before', async 
   await page.submit();
   expect(toast()).toBe('Verification code not found');
   page.setState({ code });
-  await page.submit();
-  expect(navigator.visited).toEqual(['top', 'Main']);
+  const registering = page.submit();
+  // On a slow network the overlay is gone before the answer, and the person presses again.
+  hideBusy(page);
+  await Promise.all([registering, page.submit()]);
+  expect([navigator.visited, page.state.isDuplicate]).toEqual([['top', 'Main'], false]);
   expect(AppGlobals).toMatchObject({ UUID: '', HOME_LIST: [], AUTHORITY: 'manage', LOGIN_STATUS: 2 });
   expect([ConfigStore.getValue('phone'), ConfigStore.getValue('homeUid')]).toEqual(['13800000001', '0']);
   page.unmount();

@@ -9,7 +9,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { leaveAccount } from '../../../home/roads/leaveAccount';
-import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
+import { BusyTip, hideBusy, showBusy } from '../busy';
 import { startCountdown } from '../CodeCountdown';
 
 export interface RegisterState {
@@ -19,12 +19,14 @@ export interface RegisterState {
   hasConsent: boolean;
   /** Until another code may be asked for. */
   secondsLeft?: number;
+  /** The server has not answered yet. */
+  isRegistering: boolean;
   /** The number has an account already. */
   isDuplicate: boolean;
 }
 
 export class Register extends Screen<RegisterState> {
-  state: RegisterState = { account: '', code: '', password: '', hasConsent: false, isDuplicate: false };
+  state: RegisterState = { account: '', code: '', password: '', hasConsent: false, isRegistering: false, isDuplicate: false };
 
   sendCode(): void {
     if (!this.state.account) return toastShort(MessageCatalog.t('please_input_phone'));
@@ -43,9 +45,17 @@ export class Register extends Screen<RegisterState> {
   async submit(): Promise<void> {
     const missing = this.missing();
     if (missing) return toastShort(MessageCatalog.t(missing));
-    if (isBusy(this)) return;
-    const { account, code, password } = this.state;
+    // The account is made once: a second request would only be refused.
+    if (this.state.isRegistering) return;
+    this.setState({ isRegistering: true });
     showBusy(this, BusyTip.LOGGING_IN, AppGlobals.LOADING_TIME);
+    await this.register();
+    hideBusy(this);
+    this.setState({ isRegistering: false });
+  }
+
+  private async register(): Promise<void> {
+    const { account, code, password } = this.state;
     const error = await accountRequests.register(account, code, password);
     // Who has left may have logged in as somebody else by now.
     if (!this.isMounted) return;
@@ -53,7 +63,6 @@ export class Register extends Screen<RegisterState> {
       toastShort(MessageCatalog.t('register_tips1'));
       return this.logIn(account, password);
     }
-    hideBusy(this);
     if (error === ServerErrors.USER_DUPLICATE) this.setState({ isDuplicate: true });
     else toastShort(accountError(error));
   }
@@ -63,7 +72,6 @@ export class Register extends Screen<RegisterState> {
     leaveAccount();
     const error = await accountRequests.logIn(account, password, () => this.isMounted);
     if (!this.isMounted) return;
-    hideBusy(this);
     if (error !== undefined) return toastShort(accountError(error));
     MqttClientUtil.mqttStart();
     Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0, HOME_LIST: [], AUTHORITY: AppGlobals.ADMIN });

@@ -25,7 +25,7 @@ function RegisterView({ screen: page, state }: { screen: Register; state: Regist
       {AppGlobals.IS_THEME_IMAGE_LOCAL && (
         <Consent checked={state.hasConsent} onPress={() => page.setState({ hasConsent: !state.hasConsent })} navigation={page.navigation} />
       )}
-      <Button title={t('create_account')} onPress={() => void page.submit()} />
+      <Button title={t('create_account')} isBusy={state.isRegistering} onPress={() => void page.submit()} />
       <TextLink title={`${t('has_account')} ${t('login')}`} onPress={() => page.navigation.goBack()} />
       {state.isDuplicate && (
         <Dialog onClose={close} buttons={[{ name: t('modal_txt2'), kind: 'main', onPress: close }]}>
