@@ -111,6 +111,18 @@ describe('quick operations', () => {
     expect(heard.pop()).toMatchObject([{}, { quickId: 160 }, { quickId: LAMP }, {}]);
   });
 
+  test('groups that come while the lamps are still awaited show beside them', async () => {
+    at.home.units = [unit(LAMP)];
+    store('homeGroup', undefined);
+    store('homeDeviceUnit', undefined);
+    const heard = hear('quick_data');
+    const building = QuickSceneUtil.showWithGroups([], [], []);
+    store('homeGroup', { groups: [group(160)] });
+    await building;
+    await soon();
+    expect(heard).toMatchObject([[{ quickId: 160 }, { quickId: LAMP }, {}]]);
+  });
+
   test('an unpinned tile goes at once; a refused one stays and tells why', async () => {
     at.home.groups = [group(160)];
     store('homeGroup', { groups: [group(160)] });

@@ -56,9 +56,12 @@ export function showShortcuts(units = initAllDevices()): Promise<void> {
 
 export async function showWithGroups(tiles: QuickAirTile[], units: UnitView[], groups: GroupRecord[]): Promise<void> {
   const known = readHome('homeDeviceUnit');
-  const list = known ?? (await loadMissing('homeDeviceUnit'));
-  const present = known ? units : initAllDevices();
-  if (list) showWithUnits([...tiles, ...groupTiles(groups, present)], present, list.deviceUnits);
+  if (known) return showWithUnits([...tiles, ...groupTiles(groups, units)], units, known.deviceUnits);
+  const list = await loadMissing('homeDeviceUnit');
+  if (!list) return;
+  // Meanwhile the mesh has told more, and the groups may have come.
+  const present = initAllDevices();
+  showWithUnits([...tiles, ...groupTiles(readHome('homeGroup')?.groups ?? groups, present)], present, list.deviceUnits);
 }
 
 export function showWithUnits(tiles: (QuickAirTile | QuickGroupTile)[], units: UnitView[], records: DeviceUnit[]): void {
