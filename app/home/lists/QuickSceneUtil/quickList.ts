@@ -42,7 +42,7 @@ async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
   const home = AppGlobals.UUID;
   const isHere = () => AppGlobals.UUID === home;
   const loading = loadMissing('homeGroup');
-  const list = await within(GROUPS_MS, loading);
+  const list = (await within(GROUPS_MS, loading)) ?? readHome('homeGroup');
   if (!isHere()) return;
   // The lamps do not wait for groups that come late or not at all.
   if (!list) void loading.then(late => (late && isHere() ? build(tiles, initAllDevices()) : undefined));

@@ -22,8 +22,9 @@ beforeEach(async () => {
 });
 afterEach(() => at.close());
 
+const room = (groupId: number, name: string, sort: number, groupType = 'lightGroupType') => ({ groupId, name, sort, groupType }) as GroupRecord;
+
 test('the light rooms come in their order, all devices last, and are asked for only once', async () => {
-  const room = (groupId: number, name: string, sort: number, groupType = 'lightGroupType') => ({ groupId, name, sort, groupType }) as GroupRecord;
   at.home.groups = [room(0, 'base', 0), room(1, 'first', 2), room(2, 'second', 1), room(33, 'first', 2, 'curtainGroupType')];
   const heard = hear('light_rooms');
   await RoomDataUtil.showStoredRooms();
@@ -34,6 +35,16 @@ test('the light rooms come in their order, all devices last, and are asked for o
   at.arrived();
   await RoomDataUtil.showStoredRooms();
   expect([at.arrived(), heard.length]).toEqual([[], 2]);
+});
+
+test('light rooms that are there already do not go while a slow server is asked for them', async () => {
+  at.home.groups = [room(1, 'first', 1)];
+  at.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 2100, times: 1 });
+  const heard = hear('light_rooms');
+  const asking = RoomDataUtil.showStoredRooms();
+  store('homeGroup', { groups: at.home.groups });
+  await asking;
+  expect(heard.map(({ ids }) => ids)).toEqual([[1, 0], [1, 0]]);
 });
 
 describe('the list for a panel with a screen', () => {

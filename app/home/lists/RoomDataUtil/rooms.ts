@@ -16,7 +16,8 @@ export async function showStoredRooms(): Promise<void> {
   const home = AppGlobals.UUID;
   const loading = loadMissing('homeGroup');
   const isInTime = await within(LIST_MS, loading);
-  if (!isInTime && AppGlobals.UUID === home) showRooms({ groups: [] });
+  // The home's other lists may have brought it meanwhile.
+  if (!isInTime && AppGlobals.UUID === home) showRooms(readHome('homeGroup') ?? { groups: [] });
   const list = await loading;
   if (list && AppGlobals.UUID === home) showRooms(list);
 }
