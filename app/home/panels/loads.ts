@@ -7,7 +7,7 @@ import { loadHome } from '../data/loadHome';
 import type { Steps } from '../data/Steps';
 import { isItemOf } from '../scenes/sceneRows';
 import { takeOutOfScene } from '../scenes/takeOutOfScene';
-import { isCall } from '../sensors/calls';
+import { firstActions, isCall } from '../sensors/calls';
 
 /** What else drives the loads of a panel: scenes and motion sensors. */
 
@@ -38,7 +38,7 @@ export async function tellSensorSteps(btAddr: string, loads: readonly Load[], st
   const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
   const isNew = DeviceFunctionTable.getDeviceFunctions(btAddr).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
   for (const { unit, isHidden } of loads) {
-    const actions = sensors.filter(({ destType, destBdAddr, destUnit }) => destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit);
+    const actions = firstActions(sensors.filter(({ destType, destBdAddr, destUnit }) => destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit));
     // A newer sensor tells each time what to do.
     const action = actions.find(isCall) ?? actions[0];
     if (!action) continue;

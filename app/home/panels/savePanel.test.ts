@@ -115,6 +115,13 @@ test('a hidden load leaves rooms, scenes and sensors', async () => {
   expect(panel().units.map(({ state }) => state.settings.steps)).toMatchObject([{ step1Time: 60, funcion: 2 }, { step1Time: 0, offDuration: 0 }]);
 });
 
+test.each(['constantIllumination', 'normal'] as const)('a load is told nothing of a sensor whose records hold no times: %s', async sensorMode => {
+  at.home.sensors = [{ ...newSensor, uid: 's', bdAddr: 'AA', destBdAddr: PANEL, destUnit: 0, sensorMode, step1Time: 1 } as DeviceSensor];
+  panel().units[0].keep('steps', { step1Time: 60 });
+  await save({ name: 'Stove', isRenamed: true });
+  expect(panel().units[0].state.settings.steps).toEqual({ step1Time: 60 });
+});
+
 test('another model brings its keys, once the panel has become it', async () => {
   at.home.buttons = [];
   await save({ model: 66 });
