@@ -142,6 +142,17 @@ test("whoever may edit sees the scenes of a partner also while the home's own ca
   expect(board.state.get().partners.map(({ name }) => name)).toEqual(['Dinner']);
 });
 
+test('the gateway tells which scenes run; the bytes of their numbers may be signed', async () => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'user', MESH_DEMO: 0, HOMEKIT_IP: '' });
+  const { page, board } = await open();
+  const running = [[16, 39, 0, 0, -12, 39, 0, 0], []].map(data => {
+    bridge.report('onAdvancedSceneStatus', { srcType: 2, addr: [], data });
+    return [...board.state.get().running];
+  });
+  page.unmount();
+  expect(running).toEqual([[10_000, 10_228], []]);
+});
+
 test.each([['is silent', false, [10_001], 'Operation failed'], ['answers', true, [10_001, 10_000], undefined]])('a scene that is started over the mesh: its gateway %s', async (_, answers, running, told) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', HOMEKIT_BTADDR: 'C8:2B:03:E9:00:01', JOIN_MESH: 1, MESH_DEMO: 0 });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;

@@ -16,6 +16,7 @@ import { controlScene, gatewayScenes, loadScenes } from '../../../home/scenes/Ad
 import { matchGatewayScenes, mayMatchScenes, readMusic } from '../../../home/scenes/matchGatewayScenes';
 import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
 import { firstAnswer } from '../../../mesh/control/ask';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
@@ -327,7 +328,5 @@ export class SceneBoard {
   }
 }
 
-/** Four bytes each, the low one first. */
-const idsIn = (data: readonly number[]): number[] => Array.from(
-  { length: Math.trunc(data.length / ID_BYTES) }, (_, place) => data.slice(ID_BYTES * place, ID_BYTES * (place + 1)).reduceRight((id, byte) => id * 256 + byte, 0),
-);
+const idsIn = (data: readonly number[]): number[] =>
+  Array.from({ length: Math.trunc(data.length / ID_BYTES) }, (_, place) => BleUtil.byte2int(data, ID_BYTES * place));
