@@ -5,7 +5,7 @@ import { gatewayUpgrade } from '../../commands/gatewayUpgrade';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { events } from '../../core/events';
-import { list, number, record, text } from '../../core/shape';
+import { list, number, record, type Shape, text } from '../../core/shape';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { getApperance } from '../../mesh/devices/products';
 
@@ -38,7 +38,9 @@ export interface DescribedFirmware extends OfferedFirmware {
   force?: boolean;
 }
 
-const entry = record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions: list(text) });
+/** The service may also tell them as one text. */
+const descriptions: Shape<string[]> = { ...list(text), read: value => list(text).read([value].flat()) };
+const entry = record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions });
 const catalogue = reply({ body: list(entry) });
 const described = reply({ body: entry });
 
