@@ -16,7 +16,7 @@ test('a desk lamp gets another white, and by night its up light follows whoever 
   const white = person.find(/^Color temp adjustment, .*1-61/, 'textbox');
   await white.fill('50');
   await white.press('Enter');
-  await person.sees('6500 K');
+  await person.sees('6500K');
   await person.tap('Color point 0', 'radio');
   await until(() => [up, down].every(({ state }) => state.temperature === 53520 && state.deltaUv === 32770), 'both lights have it');
   await person.tap('Down light', 'radio');

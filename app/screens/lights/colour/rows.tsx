@@ -85,7 +85,7 @@ export function WhiteRow({ lamp }: { lamp: Lamp }) {
   return (
     <SlideRow
       name={t('temperature_adjust')} of="temperature" min={min} max={max} step={step} value={value} hint={`${t('temperature_tips1')}(${min}-${max})`}
-      {...(unit === 'step' ? { unit: '', text: `${KORRANT_CCT_TABLE[value]} K` } : { unit })}
+      {...(unit === 'step' ? { unit: '', text: `${KORRANT_CCT_TABLE[value]}K` } : { unit })}
       {...(isPellard && { isMirrored: true, limits: pellardLimits })}
       onMove={white => lamp.setTemperature(white, DRAGGING)} onRelease={white => lamp.setTemperature(white, RELEASED)}
     />
