@@ -37,8 +37,8 @@ const tell = (name: Parameters<typeof bridge.report>[0], addr: number[], payload
   return pass();
 };
 const tellCalled = (controlTarget: number[], addr = LAMP_BYTES, status = 254, controlType = 1) => tell('onClientControlTargetStatus', addr, { status, controlType, controlTarget });
-const tellSteps = (unitIndex: number, addr = DESK_BYTES) => tell('onSensorMotionStepSettingChanged', addr, {
-  unitIndex, enable: 1, step1Time: 30, step1Level: 32750, step1Para1: 40_000, step1Para2: 65_535, funcion: 5, finalLevel: 0, offDuration: 10,
+const tellSteps = (unitIndex: number, addr = DESK_BYTES, more = {}) => tell('onSensorMotionStepSettingChanged', addr, {
+  unitIndex, enable: 1, step1Time: 30, step1Level: 32750, step1Para1: 40_000, step1Para2: 65_535, funcion: 5, finalLevel: 0, offDuration: 10, ...more,
 });
 const limit = (mac: number[], type: number, luxLimit = 0) => ({ mac, type, luxLimit, startHour: 7, startMinute: 5, endHour: 22, endMinute: 30 });
 const tellLimits = (...limits: object[]) => tell('onSensorMotionActiveLimit', DESK_BYTES, { status: 254, limits });
@@ -160,6 +160,16 @@ test.each<[string, () => unknown, object[] | undefined]>([
   await page.save();
   expect(told()).toEqual(expected?.map(action => expect.objectContaining(action)));
   expect(navigator.visited).toEqual(['back 1']);
+});
+
+test('a lamp that stays dark since a newer sensor has set it is lit once the older one is set again', async () => {
+  await open();
+  await tellCalled([...DESK_BYTES, 8]);
+  await tellSteps(3, DESK_BYTES, { funcion: 0, step1Level: 0 });
+  await tellLimits(limit(LAMP_BYTES, 1));
+  page.choose({ interval: 5 });
+  await page.save();
+  expect(told()).toEqual([expect.objectContaining({ step1Level: -1 })]);
 });
 
 test('while a lamp has not told what it does, nothing takes the place of it', async () => {

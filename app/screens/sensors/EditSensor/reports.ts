@@ -27,6 +27,8 @@ export interface CalledSteps extends LampSteps {
   light: Partial<SensorTarget>;
 }
 
-/** What a lamp does when it is called. */
+const FULL = 100;
+
+/** What a lamp does when it is called. Once a newer sensor has set it, it names no light and would stay dark. */
 export const readSteps = ({ funcion, step1Time: offTime, offDuration: interval, ...step }: StepSetting): CalledSteps =>
-  ({ light: lightOfCall({ function: funcion, ...step }), offTime, interval });
+  ({ light: funcion ? lightOfCall({ function: funcion, ...step }) : { level: FULL }, offTime, interval });
