@@ -17,6 +17,7 @@ import { newSleepers } from '../data/openWork';
 import { tellListed } from '../forgetting/tellListed';
 import { allDevices } from '../lists/deviceLists';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
 import { finishRules } from '../scenes/keyRules';
 import type { HomeSync } from '../sync/HomeSync';
 import type { HubPage } from './HubPage';
@@ -51,6 +52,7 @@ export class DeviceList {
     if (newSleepers.read(AppGlobals.UUID).length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});
     void tellListed();
     void finishRules();
+    void AdvanceSceneUtil.finishCopy();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;
     if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {
       PingUtil.IS_PING_SINGLE = false;

@@ -119,6 +119,22 @@ test('a slow server never brings back what was changed since', async () => {
   expect(shown).toEqual([JSON.stringify({ advancedScene: [scene], schedule: [], devices: [] })]);
 });
 
+test('the server gets a copy that it has missed as soon as it answers, as the gateway has it by then', async () => {
+  running.installation.faults.push({ route: 'POST /api-home', kind: 'error' });
+  await switchOff();
+  await settled();
+  await AdvanceSceneUtil.finishCopy();
+  expect(home().advanceSceneDetail).toBe('old');
+  running.installation.faults.length = 0;
+  gateway().document.schedule = [];
+  await AdvanceSceneUtil.finishCopy();
+  await settled();
+  expect(JSON.parse(String(home().advanceSceneDetail))).toEqual(gateway().document);
+  running.installation.log.length = 0;
+  await AdvanceSceneUtil.finishCopy();
+  expect(running.installation.log).toEqual([]);
+});
+
 test('the server\'s copy goes to a gateway without scenes only', async () => {
   home().advanceSceneDetail = JSON.stringify({ advancedScene: [{ ...scene, name: 'Old' }] });
   await AdvanceSceneUtil.syncServerToGateway();

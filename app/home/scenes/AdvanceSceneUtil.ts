@@ -3,8 +3,8 @@ import { gatewayDocument } from '../../cloud/gatewayDocument';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { sceneDocument, sceneNames, sceneReply } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillInHome } from '../../core/conditions';
-import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
+import { hasGateway, stillInHome } from '../../core/conditions';
+import { ConfigStore, homeKey, readJson, storedText } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { oneByOne } from '../../core/oneByOne';
 import type { Screen } from '../../core/Screen';
@@ -34,6 +34,7 @@ async function cache(copy: Copy, read: () => Promise<CloudReply<{ text: string }
 const saveInTurn = oneByOne();
 /** Of those under way: an older one would show the latest change as undone. */
 let newest = '';
+let isFinishing = false;
 
 /** The copies of the scene document that the server and the phone keep, for when the gateway is out of reach. */
 export const AdvanceSceneUtil = {
@@ -58,8 +59,10 @@ export const AdvanceSceneUtil = {
     const document = fromJson(sceneDocument, text);
     if (!document) return Promise.resolve();
     const whole = (newest = JSON.stringify(document));
+    ConfigStore.putValue(homeKey(homeUid, 'unsavedScenes'), '1');
     return saveInTurn(async () => {
       const reply = await HomeApiV5Table.advanceSceneDetailCreate({ homeUid }, { text: whole });
+      if (!reply.error && whole === newest) ConfigStore.putValue(homeKey(homeUid, 'unsavedScenes'), '0');
       if (whole === newest && keep('meshAdvanceSceneDetail', homeUid, reply, whole)) events.emit('update_timers', 0);
       void AdvanceSceneUtil.syncMeshAdvanceSceneSimple(JSON.stringify({ advancedScene: sceneNames(document) }), homeUid);
     });
@@ -71,6 +74,20 @@ export const AdvanceSceneUtil = {
     });
   },
 
+  /** To be called when the mesh tells its devices, as at each start: the server may have missed the latest copy, as without internet. */
+  async finishCopy(): Promise<void> {
+    const home = AppGlobals.UUID;
+    if (isFinishing || !hasGateway() || !storedText(homeKey(home, 'unsavedScenes'))) return;
+    isFinishing = true;
+    try {
+      // Somebody else may have changed it since.
+      const document = await gatewayScenes.read();
+      if (document) await AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(kept(document)), home);
+    } finally {
+      isFinishing = false;
+    }
+  },
+
   /** Gives a gateway that has lost all its scenes the server's copy back. */
   async syncServerToGateway(): Promise<void> {
     const copy = (await AdvanceSceneUtil.cacheDetail()) && storedScenes();
@@ -80,13 +97,15 @@ export const AdvanceSceneUtil = {
 
 const config = `:${AppGlobals.HOMEKIT_PORT}/scene/config`;
 
+const kept = (document: GatewayScenes): GatewayScenes => ({ ...document, running: undefined, castrel: undefined });
+
 /** Dynamic scenes, timers and key rules of the home. */
 export const gatewayScenes = gatewayDocument<GatewayScenes>({
   async read() {
     const { result, running, castrel } = sceneReply.read(await askGateway(`${config}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`)) ?? {};
     return result && { ...result, running, castrel };
   },
-  kept: document => ({ ...document, running: undefined, castrel: undefined }),
+  kept,
   write: document => tellGateway(config, { config: JSON.stringify(document) }),
   written: (document, homeUid) => void AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(document), homeUid),
   shown: document => events.emit('gateway_scenes', document),
