@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { feedback } from '../../../core/feedback';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { programOlderSensor } from '../../../home/sensors/olderSensor';
 import { bridge, LAMP as SENSOR, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
@@ -54,6 +55,13 @@ async function open(pid = 6, btAddr = SENSOR): Promise<void> {
   page.mount();
   page.focus();
   await pass();
+}
+
+/** While its lamps have power. */
+async function save(): Promise<void> {
+  bridge.answer('sensorMotionStepSettingGet', (addr, unitIndex) => void pass().then(() => tellSteps(unitIndex, [...addr])));
+  await page.save();
+  bridge.answer('sensorMotionStepSettingGet', () => {});
 }
 
 const names = () => page.targets?.map(({ name }) => name);
@@ -157,7 +165,7 @@ test.each<[string, () => unknown, object[] | undefined]>([
   await tellSteps(3);
   await tellLimits(limit(LAMP_BYTES, 1, 90));
   act();
-  await page.save();
+  await save();
   expect(told()).toEqual(expected?.map(action => expect.objectContaining(action)));
   expect(navigator.visited).toEqual(['back 1']);
 });
@@ -168,8 +176,20 @@ test('a lamp that stays dark since a newer sensor has set it is lit once the old
   await tellSteps(3, DESK_BYTES, { funcion: 0, step1Level: 0 });
   await tellLimits(limit(LAMP_BYTES, 1));
   page.choose({ interval: 5 });
-  await page.save();
+  await save();
   expect(told()).toEqual([expect.objectContaining({ step1Level: -1 })]);
+});
+
+test('nothing is set while a lamp without power would not hear what it shall do', async () => {
+  await open();
+  await tellCalled([0, 0, 0, 0, 0, 0, 0]);
+  page.choose({ targets: [{ controlId: DESK, index: 0, isGroup: false }] });
+  const saving = page.save();
+  await pass(5000);
+  await saving;
+  expect([told(), feedback.get().toast?.text, navigator.visited]).toEqual([undefined, 'Device is offline', []]);
+  await save();
+  expect([told(), navigator.visited]).toEqual([[expect.objectContaining({ destBdAddr: DESK })], ['back 1']]);
 });
 
 test('while a lamp has not told what it does, nothing takes the place of it', async () => {

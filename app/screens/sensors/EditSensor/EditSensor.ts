@@ -149,6 +149,7 @@ export class EditSensor extends SensorPage {
       return true;
     }
     if (!(await awaited(readSunTimes())) || !this.isMounted) return false;
+    if (!(await awaited(this.questions.areThere(targets)))) return this.isMounted && refuse('toast21');
     const records = recordsOf(work);
     programOlderSensor(sensor, records, this.questions.told.get().targets ?? []);
     void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_EXIT, records);

@@ -87,6 +87,14 @@ export class Questions {
     if (!this.areAnswered) this.page.after('lamps', AGAIN_MS, () => void this.askLamps(sensor, called));
   }
 
+  /** Whether all of them hear it: a lamp keeps itself what it does when it is called. */
+  async areThere(targets: readonly SensorTarget[]): Promise<boolean> {
+    for (const target of targets) {
+      if (!isScene(target) && !isDeserted(target) && !(await this.firstAnswer(witnesses(target), unit => this.askSteps(unit)))) return false;
+    }
+    return true;
+  }
+
   /** A lamp that has come since the sensor was set knows of none: another may. */
   private async askLimit(sensor: SensorUnit, lamps: readonly Pick<SensorTarget, 'controlId' | 'index'>[]): Promise<Limit | undefined> {
     let hasAnswer = false;
