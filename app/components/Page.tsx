@@ -1,5 +1,5 @@
 import { useContext, useState, type ReactNode } from 'react';
-import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView, Platform, RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { Close } from '../core/Screen';
 import { Background } from './Background';
 import { HelpButton, helpButtonSpace } from './HelpButton';
@@ -19,14 +19,17 @@ interface PageProps extends NavBarProps {
   children: ReactNode;
 }
 
-/** A whole screen: navigation bar, the theme's background and the content on it. The arrow closes it, unless `onBack` does something else. */
+/**
+ * A whole screen: navigation bar, the theme's background and the content on it. The arrow closes it, unless `onBack` does something else.
+ * Android lays its keyboard over the window, so the page ends above it; an iPhone scrolls the field into sight by itself.
+ */
 export function Page({ scrolls = false, onRefresh, foot, onHelp, children, ...bar }: PageProps) {
   const { bottom } = useInsets();
   const close = useContext(Close);
   return (
     <View style={styles.fill}>
       <NavBar onBack={close} {...bar} />
-      <View style={styles.fill}>
+      <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === 'android'} style={styles.fill}>
         <Background />
         <View style={styles.fill}>
           {scrolls ? (
@@ -43,7 +46,7 @@ export function Page({ scrolls = false, onRefresh, foot, onHelp, children, ...ba
           {onHelp && <HelpButton onPress={onHelp} />}
         </View>
         {foot && <View style={[styles.foot, { paddingBottom: Math.max(bottom, look.gap) }]}>{foot}</View>}
-      </View>
+      </KeyboardAvoidingView>
     </View>
   );
 }
