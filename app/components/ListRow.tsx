@@ -55,7 +55,7 @@ export function ListRow({
     <>
       {icon && <View style={[styles.end, isOffline && styles.offline]}>{icon}</View>}
       <View style={styles.words}>
-        <Text numberOfLines={isHeading ? undefined : 2} style={[isOffline && styles.faint, isHeading && styles.heading, isWarning && { color: theme().text.warn }]}>{title}</Text>
+        <Text numberOfLines={isHeading ? undefined : value ? 3 : 2} style={[isOffline && styles.faint, isHeading && styles.heading, isWarning && { color: theme().text.warn }]}>{title}</Text>
         {!!note && <Text numberOfLines={2} style={styles.subtitle}>{note}</Text>}
         {!!explanation && <Text style={styles.subtitle}>{explanation}</Text>}
       </View>

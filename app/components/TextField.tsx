@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   hintTextInRow: { textAlign: 'right' },
   tall: { alignItems: 'flex-start' },
   // The field itself shows the focus, so the browser's own frame goes.
-  input: { height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
+  input: { height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none', textOverflow: 'ellipsis' } as object }) },
   tallHint: { paddingVertical: 12, justifyContent: 'flex-start' },
   tallInput: { height: 96, paddingVertical: 12, textAlignVertical: 'top' },
   button: { width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },

@@ -29,7 +29,7 @@ export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
     <Touchable role="button" name={`${name}${whole}, ${roomName}, ${state}`} onPress={() => onPress(unit)} style={[styles.tile, panel(isLit)]}>
       <OnLight value={isLit}>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={[styles.note, note, !isLine && { color: theme().text.warn }]}>{state}</Text>
+          <Text numberOfLines={1} style={[styles.note, styles.state, note, !isLine && { color: theme().text.warn }]}>{state}</Text>
           <Text numberOfLines={1} style={[styles.note, styles.room, note]}>{roomName}</Text>
         </View>
         <View style={styles.line}>
@@ -49,6 +49,7 @@ const styles = StyleSheet.create({
   tile: { height: AIR_TILE_HEIGHT, paddingHorizontal: 12, paddingVertical: 10, borderRadius: look.radius, justifyContent: 'space-between' },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
   note: { fontSize: 12, lineHeight: 16 },
+  state: { flexShrink: 0 },
   room: { flexShrink: 1 },
   faint: { color: look.faint },
   temperature: { fontSize: 22, lineHeight: 28, fontWeight: '300' },

@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   content: { paddingBottom: 20 },
   account: { minHeight: 84, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 14 },
-  name: { flex: 1, fontSize: look.title, fontWeight: '600' },
+  name: { flex: 1, minWidth: 0, fontSize: look.title, fontWeight: '600' },
   longName: { fontSize: look.text },
   logNumber: { paddingVertical: 12, fontSize: 44, fontWeight: '600', textAlign: 'center' },
 });
