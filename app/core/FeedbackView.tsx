@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { ActivityIndicator, Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { ActivityIndicator, Animated, Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { moveTo } from './animation';
 import { AppGlobals } from './AppGlobals';
 import { hideToast } from './feedback';
@@ -7,6 +7,7 @@ import { fontFor } from './fontFor';
 import { AppSizes } from './size';
 
 const MOVE_MS = 220;
+const ABOVE_FOOT = 96;
 
 /** From 0 to 1, while something comes into view. */
 function usePresence(): Animated.Value {
@@ -15,6 +16,17 @@ function usePresence(): Animated.Value {
     moveTo(presence, 1, MOVE_MS).start();
   }, [presence]);
   return presence;
+}
+
+const watchKeyboard = (changed: () => void) => {
+  const watches = [Keyboard.addListener('keyboardDidShow', changed), Keyboard.addListener('keyboardDidHide', changed)];
+  return () => watches.forEach(watch => watch.remove());
+};
+
+/** The phone's keyboard lies over the window, and stays while a button is touched that the message answers. */
+function useToastPlace() {
+  const covered = useSyncExternalStore(watchKeyboard, () => (Keyboard.isVisible() ? Keyboard.metrics()!.height : 0));
+  return [styles.toastPlace, { bottom: ABOVE_FOOT + covered }];
 }
 
 /** Dims the whole app and takes every touch, from the start on. */
@@ -36,7 +48,7 @@ export function BusyMask({ text }: { text: string }) {
 export function WaitingSign() {
   const [text] = AppGlobals.LOADING_TIPS;
   return (
-    <View style={styles.toastPlace} pointerEvents="none">
+    <View style={useToastPlace()} pointerEvents="none">
       <View style={[styles.toast, styles.waiting]} accessible role="progressbar" aria-label={text} aria-live="polite">
         <ActivityIndicator size="small" color="#C2C9D1" />
         <Text allowFontScaling={false} style={[styles.toastText, fontFor(text)]}>{text}</Text>
@@ -48,9 +60,10 @@ export function WaitingSign() {
 /** Rises into view; a tap sends it away early. */
 export function Toast({ text }: { text: string }) {
   const presence = usePresence();
+  const place = useToastPlace();
   if (!text) return null;
   return (
-    <View style={styles.toastPlace} pointerEvents="box-none">
+    <View style={place} pointerEvents="box-none">
       <Animated.View
         style={{ opacity: presence, transform: [{ translateY: presence.interpolate({ inputRange: [0, 1], outputRange: [16, 0] }) }] }}
       >
@@ -74,7 +87,7 @@ const styles = StyleSheet.create({
   },
   lift: { backgroundColor: '#7C99C440' },
   busyText: { flexShrink: 1, marginLeft: 12, fontSize: 15, lineHeight: 21, textAlign: 'center' },
-  toastPlace: { position: 'absolute', left: 24, right: 24, bottom: 96, alignItems: 'center' },
+  toastPlace: { position: 'absolute', left: 24, right: 24, alignItems: 'center' },
   toast: {
     maxWidth: 360, minHeight: 44, paddingHorizontal: 18, paddingVertical: 11, borderRadius: 22, justifyContent: 'center',
     backgroundColor: '#3A3D42', boxShadow: '0 6px 20px rgba(0, 0, 0, 0.45)',

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Text } from 'react-native';
+import { DeviceEventEmitter, Keyboard, StyleSheet, Text, type ViewProps } from 'react-native';
 import { awaited, Loading, toastLong, toastShort } from './feedback';
 import { applyLanguage } from './language';
 import { Overlay, OverlayHost } from './Overlay';
@@ -79,4 +79,24 @@ test('what a screen draws above the others hides them, and goes with it', () => 
   rerender(app);
   expect(screen.queryByText('question')).toBeNull();
   expect(screen.getByText('screen')).toBeTruthy();
+});
+
+test('the keyboard hides no message, and goes when something comes in front of its field', () => {
+  const { rerender } = render(app);
+  const bottom = () => {
+    for (let view = screen.getByText('Wrong password').parent; view; view = view.parent) {
+      const place = StyleSheet.flatten((view.props as ViewProps).style)?.bottom;
+      if (place !== undefined) return place;
+    }
+  };
+  act(() => toastShort('Wrong password'));
+  const usual = Number(bottom());
+  act(() => void DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { height: 300 } }));
+  expect(bottom()).toBe(usual + 300);
+  act(() => void DeviceEventEmitter.emit('keyboardDidHide', {}));
+  expect(bottom()).toBe(usual);
+
+  const dismiss = jest.spyOn(Keyboard, 'dismiss');
+  rerender(<OverlayHost><Text>screen</Text><Overlay><Text>choices</Text></Overlay></OverlayHost>);
+  expect(dismiss).toHaveBeenCalled();
 });

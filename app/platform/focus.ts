@@ -1,7 +1,9 @@
-import type { View } from 'react-native';
+import { Keyboard, type View } from 'react-native';
 
-/** Phones keep to the view's own `aria-hidden` and `aria-modal`. */
-export function setInert(_view: View | null, _isInert: boolean): void {}
+/** Phones keep to the view's own `aria-hidden` and `aria-modal`. Only the keyboard of a field in it would lie over what has come in front. */
+export function setInert(_view: View | null, isInert: boolean): void {
+  if (isInert) Keyboard.dismiss();
+}
 
 /** Answers what gives the focus back to where it is now. */
 export const keepFocus = () => (): void => {};
