@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { RoomTicks } from './RoomTicks';
 import { matches } from './SearchList';
+import { TabView } from './TabView';
 
 // The list draws its further rows later.
 jest.useFakeTimers();
@@ -40,4 +41,12 @@ test('a search in many devices finds them in closed rooms and groups, and a room
   rerender(view(kitchen));
   type('');
   expect([field(), names()]).toEqual([null, ['Kitchen']]);
+});
+
+test('the touch that ends a search chooses, whatever scrolls around the list', () => {
+  const list = <RoomTicks rooms={[kitchen]} ticked={new Set()} onRoom={jest.fn()} onItem={jest.fn()} />;
+  render(<TabView tabs={['Light', 'Curtain']} page={0} onPage={jest.fn()}>{() => list}</TabView>);
+  const around = [];
+  for (let view = screen.getByRole('checkbox', { name: 'Sink' }).parent; view; view = view.parent) if (String(view.type) === 'RCTScrollView') around.push(view.props.keyboardShouldPersistTaps);
+  expect(around).toEqual(['handled', 'handled']);
 });

@@ -58,6 +58,7 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
         ref={pages}
         horizontal
         pagingEnabled
+        keyboardShouldPersistTaps="handled"
         scrollEnabled={!isLocked && !disable}
         showsHorizontalScrollIndicator={false}
         bounces={false}

@@ -72,6 +72,7 @@ export function CustomTabBar({
       <ScrollView
         ref={row}
         horizontal
+        keyboardShouldPersistTaps="handled"
         showsHorizontalScrollIndicator={false}
         bounces={false}
         directionalLockEnabled

@@ -40,7 +40,7 @@ function Rooms({ rooms, chosen, onChoose }: { rooms: readonly RoomRef[]; chosen?
   // A browser knows no `contentOffset`.
   useEffect(() => list.current?.scrollTo({ ...start, animated: false }), [start]);
   return (
-    <ScrollView ref={list} contentOffset={start} nestedScrollEnabled style={styles.rooms}>
+    <ScrollView ref={list} contentOffset={start} nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.rooms}>
       {rooms.map(({ groupId, name }) => <ListRow key={groupId} title={name} isSingle checked={groupId === chosen} onPress={() => onChoose(groupId)} />)}
     </ScrollView>
   );

@@ -50,6 +50,7 @@ function SeptumSensorSettingView({ screen: page, state: { value, text, choices }
       <Card style={styles.list}>
         <FlatList
           data={choices}
+          keyboardShouldPersistTaps="handled"
           extraData={value}
           keyExtractor={({ name }) => name}
           initialScrollIndex={Math.max(0, choices.findIndex(choice => choice.value === value))}
