@@ -6,6 +6,7 @@ import { onBackKey } from '../platform/backKey';
 import { focusInto } from '../platform/focus';
 import { look, theme } from './look';
 import { isForAnother } from './Touchable';
+import { useInsets } from './useInsets';
 
 interface PopUpProps {
   name: string;
@@ -16,6 +17,9 @@ interface PopUpProps {
   closesOutside?: boolean;
   children: ReactNode;
 }
+
+/** A long dialog ends before the phone's own bars, which would take the touches on its buttons. */
+const clear = (bar: number) => Math.max(40, bar + look.gap);
 
 /** The ground of dialogs and sheets: dims the app and lets only its children be reached. */
 export function PopUp(props: PopUpProps) {
@@ -31,6 +35,7 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
   const body = useRef<View>(null);
   const close = useRef(onClose);
   const outside = useId();
+  const { top, bottom } = useInsets();
 
   useEffect(() => {
     close.current = onClose;
@@ -58,12 +63,15 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
           testID="outside"
         />
       </Animated.View>
-      <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={[styles.fill, isBottom ? styles.bottom : styles.centre]}>
-        <Animated.View style={[styles.body, { opacity: isBottom ? 1 : presence, transform: [{ translateY }] }]}>
-          <View ref={body} role="dialog" aria-modal aria-label={name} style={[styles.body, styles.frame]}>
-            {children}
-          </View>
-        </Animated.View>
+      {/* Its padding is the keyboard's height alone, so the distance to the window's edges lies within. */}
+      <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={styles.fill}>
+        <View pointerEvents="box-none" style={[styles.fill, isBottom ? styles.bottom : [styles.centre, { paddingTop: clear(top), paddingBottom: clear(bottom) }]]}>
+          <Animated.View style={[styles.body, { opacity: isBottom ? 1 : presence, transform: [{ translateY }] }]}>
+            <View ref={body} role="dialog" aria-modal aria-label={name} style={[styles.body, styles.frame]}>
+              {children}
+            </View>
+          </Animated.View>
+        </View>
       </KeyboardAvoidingView>
     </>
   );
@@ -81,7 +89,7 @@ export function PopUpGround({ children, style }: { children: ReactNode; style?: 
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  centre: { justifyContent: 'center', paddingHorizontal: 25, paddingVertical: 40 },
+  centre: { justifyContent: 'center', paddingHorizontal: 25 },
   bottom: { justifyContent: 'flex-end', paddingTop: 60 },
   body: { flexShrink: 1, minHeight: 0 },
   ground: { flexShrink: 1, overflow: 'hidden', borderWidth: 1, borderColor: look.edge },

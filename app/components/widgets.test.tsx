@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { Platform, ScrollView } from 'react-native';
+import { Platform, ScrollView, StyleSheet, type ViewProps } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { AppGlobals } from '../core/AppGlobals';
 import { ActionSheet } from './ActionSheet';
 import { Button } from './Button';
@@ -30,6 +31,15 @@ test('a dialog offers Cancel and Confirm, or buttons of its own', () => {
   press('button', 'Now');
   press('button', 'Later');
   expect(later).toHaveBeenCalledTimes(1);
+});
+
+test("a long dialog ends above the phone's own keys", () => {
+  render(<SafeAreaInsetsContext value={{ top: 24, right: 0, bottom: 48, left: 0 }}><Dialog message="Terms" onClose={() => {}} /></SafeAreaInsetsContext>);
+  let free = 0;
+  for (let view = screen.getByLabelText('Terms').parent; view; view = view.parent) {
+    if (typeof view.type === 'string') free += Number(StyleSheet.flatten((view.props as ViewProps).style)?.paddingBottom ?? 0);
+  }
+  expect(free).toBeGreaterThan(48);
 });
 
 test('a sheet closes before its action runs', () => {
