@@ -9,7 +9,7 @@ const port = Number(process.env.PORT ?? 8080);
 
 /** Expo's own server, whose app finds the installation by its settings. Ends with this process, and ends it. */
 function serveWithFastRefresh(settings: Partial<Settings>): void {
-  const expo = spawn(join(root, 'node_modules', '.bin', 'expo'), ['start', '--web'], {
+  const expo = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--web'], {
     cwd: root, stdio: 'inherit', env: { ...process.env, EXPO_PUBLIC_LUMENO_SETTINGS: JSON.stringify(settings) },
   });
   process.once('exit', () => expo.kill());

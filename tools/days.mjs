@@ -16,7 +16,7 @@ const running = new Set();
 function play() {
   if (isOver) return;
   const env = { ...process.env, DAYS_SEED: seed ?? String(randomInt(2 ** 31)), DAYS_PATH: path ?? '', DAYS_COUNT: String(DAYS) };
-  const child = spawn('npx', ['jest', '--runInBand', `days/${kinds[randomInt(kinds.length)]}`], { env, detached: true });
+  const child = spawn(process.execPath, ['node_modules/jest/bin/jest.js', '--runInBand', `days/${kinds[randomInt(kinds.length)]}`], { env });
   running.add(child);
   let told = '';
   child.stderr.on('data', text => (told += text));
@@ -36,7 +36,7 @@ function play() {
 
 function end() {
   isOver = true;
-  for (const { pid } of running) process.kill(-pid);
+  for (const child of running) child.kill();
 }
 
 process.on('SIGINT', end);

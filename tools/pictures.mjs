@@ -6,7 +6,7 @@ const [area = ''] = process.argv.slice(2);
 const root = join(import.meta.dirname, '..');
 const gallery = join(root, 'pictures', 'gallery');
 
-const take = (what, env) => spawnSync('npx', ['jest', '-c', 'tools/pictures/jest.config.js', what], { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } }).status ?? 1;
+const take = (what, env) => spawnSync(process.execPath, ['node_modules/jest/bin/jest.js', '-c', 'tools/pictures/jest.config.js', what], { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } }).status ?? 1;
 
 let failures = 0;
 if (area !== 'components') {
@@ -14,7 +14,7 @@ if (area !== 'components') {
   failures += take('pages', { AREA: area });
 }
 if (area === 'components' || !area) {
-  execFileSync('npx', ['expo', 'export', '--platform', 'web', '--output-dir', gallery], {
+  execFileSync(process.execPath, ['node_modules/expo/bin/cli', 'export', '--platform', 'web', '--output-dir', gallery], {
     cwd: root, stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', LUMENO_GALLERY: '1' },
   });
   failures += take('components', { SIM_DIST: gallery });
