@@ -1,7 +1,10 @@
 const { chromium } = require('playwright-core');
 
+/** For those whom no package brings a browser (`findBrowser.ts`). */
+const channel = process.platform === 'win32' ? 'msedge' : 'chrome';
+
 /** Without emulated graphics, which take longer. Beside them a page has hung on a busy machine, with none of the app's code running. */
-const launch = () => chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--disable-gpu'] });
+const launch = () => chromium.launch({ executablePath: process.env.CHROMIUM, channel, args: ['--disable-gpu'] });
 
 let launched;
 

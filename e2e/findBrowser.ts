@@ -1,24 +1,21 @@
-import { execFileSync } from 'node:child_process';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { tmpdir, userInfo } from 'node:os';
+import { join } from 'node:path';
 
-function onPath(): string | undefined {
-  for (const name of ['chromium', 'chromium-browser', 'google-chrome']) {
-    try {
-      return execFileSync('which', [name], { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim();
-    } catch {
-      // the next name
-    }
-  }
-  return undefined;
-}
-
-function fromPackage(): Promise<string> {
-  // Lets the package bring the system libraries along that a bare machine lacks.
-  process.env.AWS_EXECUTION_ENV ??= `AWS_Lambda_nodejs${process.versions.node.split('.')[0]}.x`;
+async function fromPackage(): Promise<string> {
+  // Nobody else may run what a user has unpacked.
+  const folder = process.env.TMPDIR = join(tmpdir(), `chromium-${userInfo().uid}`);
+  mkdirSync(folder, { recursive: true });
+  // Lets the package bring the system libraries along that a bare machine lacks. It does so for some versions of Node.js only.
+  process.env.AWS_EXECUTION_ENV ??= 'AWS_Lambda_nodejs24.x';
   const packaged = require('@sparticuz/chromium') as typeof import('@sparticuz/chromium').default;
-  return packaged.executablePath();
+  const path = await packaged.executablePath();
+  // The package looks for its letters in /tmp alone.
+  writeFileSync(join(folder, 'fonts', 'fonts.conf'), `<fontconfig><dir>${folder}/fonts</dir></fontconfig>`);
+  return path;
 }
 
-/** Once for all journeys, which run side by side: Chromium from the path, or the one that an npm package brings. */
+/** Once for all journeys, which run side by side: the Chromium that an npm package brings for Linux. Elsewhere an installed browser is taken. */
 export default async function findBrowser(): Promise<void> {
-  process.env.CHROMIUM ||= onPath() ?? (await fromPackage());
+  if (process.platform === 'linux') process.env.CHROMIUM ||= process.arch === 'x64' ? await fromPackage() : '/usr/bin/chromium';
 }
