@@ -22,7 +22,8 @@ export class Day {
   }
 
   async begin({ home, isWithMember }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
-    const running = this.running = await startInstallation({ paceMs: 300, homes });
+    // A Mac has a loopback address for the gateway of one home only.
+    const running = this.running = await startInstallation({ paceMs: 300, homes: [home, ...homes.filter(other => other !== home)] });
     if (mayMemberEdit) {
       for (const { members } of running.cloud.data.homes) members.find(({ name }) => name === 'Robin')?.authorities.unshift('manage');
     }

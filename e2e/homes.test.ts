@@ -10,7 +10,10 @@ async function logInAsProvider(person: Person): Promise<void> {
   await person.tap('Connect existing systems');
 }
 
-test('a service provider works in the home that is nearby, hands it over and goes to another', async () => {
+/** A Mac has one loopback address, on which only the first home's gateway stands. */
+const testOfSeveral = process.platform === 'darwin' ? test.skip : test;
+
+testOfSeveral('a service provider works in the home that is nearby, hands it over and goes to another', async () => {
   const person = await newPerson();
   const { cloud, lan } = person.running;
   const lakeside = cloud.home('lakeside')!;

@@ -1,3 +1,4 @@
+import { hillcrest } from '../sim/data/homes';
 import { newPerson, until, type Person } from './app';
 import { keep } from './store';
 
@@ -46,8 +47,7 @@ test('with Bluetooth off the lamps are reached and seen through the cloud, also 
 });
 
 test('a home with several meshes is reached through its gateway, in the mesh that was used last', async () => {
-  const person = await newPerson();
-  person.running.cloud.data.homes.shift();
+  const person = await newPerson({ homes: [hillcrest] });
   await person.comeHome();
   await person.find('Lounge lamp', 'switch').waitFor();
   await keep(person.page, { key: 'using', value: '1003' });

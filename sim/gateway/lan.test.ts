@@ -26,12 +26,15 @@ afterAll(() => running.installation.stop());
 
 const gateway = (port: string, path: string) => `http://127.0.0.1:${port}${path}`;
 
+/** A Mac has one loopback address, on which only the first home's gateway stands. */
+const testOfSeveral = process.platform === 'darwin' ? test.skip : test;
+
 async function replyOf(request: Promise<Outcome<object>>): Promise<object | undefined> {
   const outcome = await request;
   return outcome.reply;
 }
 
-test('is found on the LAN, each home its own', async () => {
+testOfSeveral('is found on the LAN, each home its own', async () => {
   const found: LanService[] = [];
   const stop = discovery.search(service => void found.push(service));
   while (found.length < 3) await new Promise(resolve => setTimeout(resolve, 5));
@@ -42,7 +45,7 @@ test('is found on the LAN, each home its own', async () => {
   expect(await replyOf(HttpUtil.gateWayGet(`http://${hosts[1]}:8070/uart/v2/HomeUid`))).toEqual({ homeUid: 'hillcrest' });
 });
 
-test('a home that is founded later has a gateway of its own, past an address where another program has one of the ports', async () => {
+testOfSeveral('a home that is founded later has a gateway of its own, past an address where another program has one of the ports', async () => {
   const { cloud, lan, world } = running;
   const nextHost = (host: string) => `127.0.0.${Number(host.split('.')[3]) + 1}`;
   const taken = nextHost(lan.gateways.get('showroom')!.host);

@@ -1,3 +1,4 @@
+import { hillcrest } from '../../../sim/data/homes';
 import type { Device } from '../../../sim/mesh/Device';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
@@ -26,8 +27,8 @@ const cloud = () => at.running.cloud.home('lakeside')!;
 const of = <Item extends { bdAddr: string }>(items: Item[], btAddr: string) => items.filter(({ bdAddr }) => bdAddr === btAddr);
 const groupsOf = (btAddr: string) => of(cloud().unitGroups, btAddr).map(({ groupId }) => groupId).sort((a, b) => a - b);
 
-async function open(stored?: Parameters<typeof openHome>[0]): Promise<{ adding: Adding; lamp: Device; panel: Device; added: jest.Mock }> {
-  at = await openHome(stored);
+async function open(...home: Parameters<typeof openHome>): Promise<{ adding: Adding; lamp: Device; panel: Device; added: jest.Mock }> {
+  at = await openHome(...home);
   await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
   const { page } = at;
   const added = jest.fn();
@@ -239,7 +240,7 @@ test.each([false, true])('a bridge begins an area of its own, once the server ha
 });
 
 test('whoever chooses another area for a new device and then none is back in the one before', async () => {
-  const { adding } = await open({ homeUid: 'hillcrest', using: '1002' });
+  const { adding } = await open({ homeUid: 'hillcrest', using: '1002' }, { homes: [hillcrest] });
   await until(() => AppGlobals.HOME_MESH_LIST.length > 1);
   const [first, second] = AppGlobals.HOME_MESH_LIST;
   AreaUtil.switchArea(first.meshId, first.pwd, first.name, first.uid, true);

@@ -14,7 +14,7 @@ interface Decoder {
 
 const isDecoder = (value: unknown): value is Decoder => typeof (value as Decoder | undefined)?.read === 'function';
 
-const decoders = readdirSync(__dirname).filter(file => !file.includes('.test.') && file !== 'fields.ts').flatMap(file => {
+const decoders = readdirSync(__dirname).filter(file => /^\w+\.ts$/.test(file) && file !== 'fields.ts').flatMap(file => {
   const exported = require(join(__dirname, file)) as Record<string, unknown>;
   return Object.entries(exported).flatMap(([name, value]) => (isDecoder(value) ? [[`${file} ${name}`, value] as const] : []));
 });
