@@ -4,6 +4,7 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { atEndOf } from '../../core/lifetimes';
 import { BleUtil } from '../../mesh/BleUtil';
 import { syncTime } from '../../mesh/day/rhythm';
+import { homeTime, zoneHours } from '../../mesh/day/rhythmNow';
 import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { phoneInMesh } from '../../mesh/road/join';
@@ -16,6 +17,9 @@ const PRESENCE_MS = 110_000;
 const CLOCK_MS = 5000;
 const SINGLE_PING_MS = 2000;
 const MOST_SINGLE_PINGS = 20;
+
+/** Becomes another one at midnight, and when summer time begins or ends. */
+const dayAtHome = () => `${homeTime().getDate()} ${zoneHours()}`;
 
 const idle = () => ({
   /** After a full ping the devices' clocks are set. */
@@ -86,8 +90,11 @@ export class MeshPings {
   }
 
   private stayPresent(): void {
+    const day = dayAtHome();
     this.page.after('presence', PRESENCE_MS, () => {
       phoneInMesh();
+      // An app that is never closed, as on a wall, would leave the devices to their own clocks for months.
+      if (dayAtHome() !== day) syncTime();
       this.stayPresent();
     });
   }

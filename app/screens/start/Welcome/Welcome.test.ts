@@ -221,17 +221,26 @@ test('away from home the cloud leads there, also when the home tab opens before 
   expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('/gateway?'))).toHaveLength(1);
 });
 
-test.each(['bluetooth', 'cloud'] as const)('whenever the mesh is reached by %s its clocks are set: they may have stopped in a power cut since, or summer time have begun', road => {
+test.each(['bluetooth', 'cloud'] as const)('whenever the mesh is reached by %s its clocks are set, and each day: they may have stopped in a power cut since, or summer time have begun', road => {
   start({ firstUsing: '1' });
-  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOfYear());
+  jest.setSystemTime(new Date(2027, 0, 1, 20));
+  const beAtHome = () => ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOfYear());
+  beAtHome();
   takeRoad(road);
   if (road === 'cloud') events.emit('mesh_status', 1);
   else bridge.report('onMeshStatus', 1);
   expect(sent()).toContain('timeSet');
   // Not each time that the phone says it is still there.
-  jest.advanceTimersByTime(600_000);
-  const later = sent();
-  expect([later.includes('phoneInMesh'), later.includes('timeSet')]).toEqual([true, false]);
+  const timesSetIn = (hours: number) => {
+    jest.advanceTimersByTime(hours * 3_600_000);
+    const later = sent();
+    expect(later).toContain('phoneInMesh');
+    return later.filter(name => name === 'timeSet').length;
+  };
+  expect([timesSetIn(3), timesSetIn(3), timesSetIn(3)]).toEqual([0, 1, 0]);
+  jest.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(new Date().getTimezoneOffset() - 60);
+  beAtHome();
+  expect(timesSetIn(3)).toBe(1);
 });
 
 test('the mesh is pinged as a whole only when something has changed', () => {
