@@ -12,6 +12,7 @@ import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { session } from '../../core/session';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -38,8 +39,8 @@ const WITHOUT_GATEWAY_MS = 15_000;
 const FIRST_LOOK_MS = 10_000;
 const LONGEST_LOOK_MS = 60_000;
 
-/** A visitor, or a service provider whom nobody has let in from afar, has to be beside the lamps. */
-const mayRelay = (): boolean => (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE) && !isVisitor() && !isDemo();
+/** A visitor, or a service provider whom nobody has let in from afar, has to be beside the lamps. Whose session is over first logs in, which leads home anew. */
+const mayRelay = (): boolean => (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE) && !isVisitor() && !isDemo() && !session.hasExpired;
 
 /** The roads through the home's gateway, for a phone that is not in the mesh itself. */
 export class GatewayRoads {

@@ -9,6 +9,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { feedback, hideToast } from '../../core/feedback';
 import { Screen } from '../../core/Screen';
+import { session } from '../../core/session';
 import { storeKeys } from '../../core/store.fixture';
 import { addAllDevices } from '../../mesh/control/deviceOperations';
 import { unit } from '../../mesh/control/fakeMesh';
@@ -284,6 +285,11 @@ test('away from home nobody asks for a gateway that is off at each vain attempt 
     return ask.mock.calls.length;
   };
   expect(await search(600)).toBeLessThan(15);
+  // Nobody would be answered before the next log-in.
+  session.hasExpired = true;
+  expect(await search(600)).toBe(0);
+  session.begin();
+  await search(4);
   // The person takes the phone up again.
   ask.mockImplementation(async url => new Response(String(url).includes('gwBdAddr') ? '{"exist":true}' : '{"result":1}'));
   void page.roads.refresh();
