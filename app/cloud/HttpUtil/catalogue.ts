@@ -61,9 +61,10 @@ export function getCidPidInfo(): Promise<boolean> {
   return underWay;
 }
 
-/** Fetches which firmware can do what; without a table in the reply the present one stays. */
-export async function initDevicesFunction(): Promise<void> {
+/** Fetches which firmware can do what, and answers whether it came; without a table in the reply the present one stays. */
+export async function initDevicesFunction(): Promise<boolean> {
   const outcome = await newGet(AppGlobals.DEVICE_FUNCTION_URL, features);
   const table = outcome.ok ? outcome.reply.deviceFunctionS : undefined;
   if (table) DeviceFunctionTable.load(table);
+  return !!table;
 }

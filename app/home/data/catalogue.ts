@@ -24,8 +24,9 @@ async function load(): Promise<void> {
   else nextLook = 0;
 }
 
-/** Over a slow network the devices may be listed before it is known what their firmware can do. */
-export async function loadFeatures(): Promise<void> {
-  await initDevicesFunction();
-  if (AppGlobals.ALL_DEVICES.length) getAllDevices('loadFeatures');
+/** Over a slow network the devices may be listed before it is known what their firmware can do. Answers whether it is known now. */
+export async function loadFeatures(): Promise<boolean> {
+  const isKnown = await initDevicesFunction();
+  if (isKnown && AppGlobals.ALL_DEVICES.length) getAllDevices('loadFeatures');
+  return isKnown;
 }

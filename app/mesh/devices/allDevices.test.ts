@@ -198,7 +198,7 @@ describe('the servers are asked', () => {
   });
 
   test('what firmware can do, and devices that were listed before the answer are listed again', async () => {
-    reply = {};
+    reply = { deviceFunctionS: [] };
     AppGlobals.ALL_DEVICES = [device(DIMMER, [{}])];
     await loadFeatures();
     expect([asked, bridge.sent()]).toEqual([[AppGlobals.DEVICE_FUNCTION_URL], [['allDevices']]]);

@@ -12,6 +12,8 @@ import type { Welcome } from './Welcome';
 
 const hasAgreed = () => ConfigStore.getValue('firstUsing') === '1';
 
+const LEARN_AGAIN_MS = 300_000;
+
 /** On Android nothing about the person or the phone is used before they agree to the privacy terms. */
 export class Consent {
   constructor(private readonly page: Welcome) {}
@@ -42,10 +44,15 @@ export class Consent {
 
   /** The stored catalogue, else the built-in one, until the server's arrives. */
   private getApperance(): void {
-    void loadFeatures();
+    void this.learnFeatures();
     void HttpUtil.getCidPidInfo();
     if (isUnset(ConfigStore.getValue('apperance'))) writeJson('apperance', AppGlobals.APPERANCE);
     loadProducts(readJson('apperance') ?? AppGlobals.APPERANCE);
     getPid();
+  }
+
+  /** All firmware counts as new until then. After a power cut a phone on the wall may start before its network, and not again for months. */
+  private async learnFeatures(): Promise<void> {
+    if (!(await loadFeatures())) this.page.after('features', LEARN_AGAIN_MS, () => void this.learnFeatures());
   }
 }

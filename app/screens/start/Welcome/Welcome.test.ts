@@ -126,6 +126,19 @@ test('offline the cloud is asked for the homes once every ten seconds', async ()
   expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('api/home/v1'))).toHaveLength(6);
 });
 
+test('what firmware can do is asked until the service tells it', async () => {
+  replies = { deviceFunction: { error: 'busy' } };
+  start({ firstUsing: '1' });
+  const asksIn = async (minutes: number) => {
+    jest.mocked(fetch).mockClear();
+    await jest.advanceTimersByTimeAsync(60_000 * minutes);
+    return jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('deviceFunction')).length;
+  };
+  expect(await asksIn(12)).toBe(2);
+  replies = { deviceFunction: { deviceFunctionS: [] } };
+  expect([await asksIn(12), await asksIn(12)]).toEqual([1, 0]);
+});
+
 test.each(['broker_lost', 'network_error'] as const)('%s, again and again, ends no session and does not keep the app from asking the cloud', async event => {
   start({ ...atHome, customer: 'manage' });
   page.blur();
