@@ -1,6 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { LoginStatus } from '../../core/conditions';
 import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events, type EventName } from '../../core/events';
+import { session } from '../../core/session';
 import { settings } from '../../core/settings';
 import { ajax, ApiRequest, HttpUtil, type Outcome } from '../../home/HttpUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -97,6 +99,17 @@ describe('every request ends, and tells whether the cloud answers', () => {
     answer = 'silence';
     expect(await ending(HttpUtil.newPut(url('v3/homeGroup'), {}))).toMatchObject({ error: 'Please check the network!' });
   });
+});
+
+test.each([[200, []], [403, ['token_out_time 0']]])('where other services refuse the session, the account\'s own is asked, and its word counts: %i', async (status, told) => {
+  AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_IN;
+  const end = events.on('token_out_time', () => void (session.hasExpired = true));
+  jest.mocked(fetch).mockImplementation(async address => new Response('{}', { status: address === AppGlobals.GET_HOME_LIST ? status : 403 }));
+  await ending(Promise.all([ajax('/x'), ajax('/y'), HttpUtil.newPut(url('v3/homeGroup'), {})]));
+  expect(emitted).toEqual(told);
+  end();
+  session.begin();
+  AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_OUT;
 });
 
 test('only failed requests to the account, and only with a known gateway, tell that the cloud is away', async () => {

@@ -4,6 +4,7 @@ import { cloudReply } from '../replies';
 import { isForNoHome, joinAddress } from './addresses';
 import { attempt, attemptRepeatedly, type Attempt, type RequestSpec } from './attempt';
 import { failure, type Failure, type FailureReason, type ReplyStatus } from './outcome';
+import { checkSession } from './plain';
 
 /** Base addresses of the newer cloud service, and the gateway's paths for one maker's air systems. */
 export const ApiUrlConfig = {
@@ -75,7 +76,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
       address: hasQuery ? address + queryOf(options.data) : address,
       body: hasQuery ? undefined : body && JSON.stringify(body),
     },
-    { attempts: 5, pauseMs: 5000, outcome: options.look && outcome },
+    { attempts: 5, pauseMs: 5000, onFailed: checkSession, outcome: options.look && outcome },
   );
   if (result.answered) return result.reply;
   logError(`ajax ${method} ${path}`, result.reason);

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
+import { isDemo, isLoggedIn } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
@@ -12,7 +12,7 @@ import { isAccountService, isCloud, isForNoHome, isLogin } from './addresses';
 import { attempt, outcomeOf, type Attempt, type RequestSpec } from './attempt';
 import { ServerErrors } from '../services/ServerErrors';
 import { applyHomeDetails, forgetMissingHome } from './homeDetails';
-import { failure, type Outcome, type ServerReply } from './outcome';
+import { failure, type FailureReason, type Outcome, type ServerReply } from './outcome';
 
 const TIMEOUT_MS = 20_000;
 
@@ -22,6 +22,14 @@ async function sendOnce<Reply>(method: RequestSpec['method'], address: string, b
   const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS, shape });
   if (!result.answered && result.reason === 'expired' && isAccountService(address) && isSameSession()) events.emit('token_out_time', 0);
   return result;
+}
+
+let checking: Promise<unknown> | undefined;
+
+/** Other services may answer what is not allowed as they answer a session that is over. The account's own knows, and leads to the log-in. */
+export function checkSession(reason: FailureReason): void {
+  if (reason !== 'expired' || !isLoggedIn() || session.hasExpired) return;
+  checking ??= sendOnce('GET', AppGlobals.GET_HOME_LIST).finally(() => (checking = undefined));
 }
 
 /** The public geocoding service has a success mark of its own. */

@@ -5,6 +5,7 @@ import type { Shape } from '../../core/shape';
 import { isAccountService, isForNoHome } from './addresses';
 import { attemptRepeatedly, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';
+import { checkSession } from './plain';
 
 const ATTEMPTS = 6;
 const PAUSE_MS = 2000;
@@ -19,6 +20,7 @@ async function send<Reply>(method: RequestSpec['method'], address: string, body?
       attempts: ATTEMPTS,
       pauseMs: PAUSE_MS,
       onFailed(reason) {
+        checkSession(reason);
         const isAway = reason === 'timeout' || reason === 'unreachable';
         // Until a gateway's address is known, only the other senders judge whether the cloud answers.
         if (isAway && AppGlobals.HOMEKIT_IP !== '' && isAccountService(address)) events.emit('network_error', 1);
