@@ -108,12 +108,12 @@ export function readVersion(text: string): FirmwareVersion | undefined {
   return appId === undefined ? undefined : { appId, versionMajor, versionMinor };
 }
 
-/** As `newerFirmware`, for a device that is being configured. */
+/** As `newerFirmware`, for a device that is being configured. That the catalogue has none is an answer too. */
 export async function describedFirmware(own: FirmwareVersion, environment = 'prod'): Promise<{ ok: boolean; offered?: DescribedFirmware }> {
   const { appId, versionMajor, versionMinor } = own;
   const outcome = await get(`${AppGlobals.GET_OTA_VERSION}appId=${appId}&versionMajor=${versionMajor}&versionMinor=${versionMinor}&env=${environment}`, described);
   const offered = outcome.ok ? outcome.reply.body : undefined;
-  return { ok: outcome.ok, offered: offered && Number(offered.appId) === appId && isOlder(own, offered) ? offered : undefined };
+  return { ok: outcome.ok || outcome.reason === 'refused', offered: offered && Number(offered.appId) === appId && isOlder(own, offered) ? offered : undefined };
 }
 
 /** Asks whether there is newer firmware for any of the devices. */

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { BridgeDevice, UnitInfo } from '../../core/types/mesh';
 import { completeCatalogue, loadFeatures } from '../../home/data/catalogue';
+import { describedFirmware } from '../../home/data/newerFirmware';
 import { MeshUtil } from '../../home/MeshUtil';
 import { bridge } from '../control/fakeMesh';
 import { PingUtil } from '../road/PingUtil';
@@ -195,6 +196,11 @@ describe('the servers are asked', () => {
     await MeshUtil.getOtaData([device(GATEWAY, [{}])]);
     off();
     expect([asked, heard]).toEqual([[`${AppGlobals.GET_OTA}appId=7`], [isNewer]]);
+  });
+
+  test('for firmware that the catalogue lacks, which is an answer', async () => {
+    reply = { result: false, error: 'firmware not found' };
+    expect(await describedFirmware({ appId: 7, versionMajor: 1, versionMinor: 2 })).toEqual({ ok: true });
   });
 
   test('what firmware can do, and devices that were listed before the answer are listed again', async () => {
