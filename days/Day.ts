@@ -7,6 +7,8 @@ export interface Drawn {
   home: SimHome;
   /** Two phones are in use, each on a road of its own. */
   isWithMember: boolean;
+  /** On some days the network is slow from morning to evening. */
+  tripMs: number;
 }
 
 /** A home with everything in it, the people who live there, and what becomes of both. */
@@ -21,7 +23,7 @@ export class Day {
     this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);
   }
 
-  async begin({ home, isWithMember }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
+  async begin({ home, isWithMember, tripMs }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
     // A Mac has a loopback address for the gateway of one home only.
     const running = this.running = await startInstallation({ paceMs: 300, homes: [home, ...homes.filter(other => other !== home)] });
     if (mayMemberEdit) {
@@ -37,6 +39,7 @@ export class Day {
     }) as typeof fetch;
     for (const person of this.people) {
       await person.opensApp({ homeUid: home.uid, using: home.meshes[0].meshId });
+      person.line.tripMs = tripMs;
       person.reads = text => this.tell(`${person.name} reads "${text}"`);
     }
   }

@@ -5,7 +5,6 @@ import { silence } from '../sim/mqttDoor';
 import type { RunningInstallation } from '../sim/start';
 import { pause } from './clock';
 
-const TRIP_MS = 30;
 const REFUSAL_MS = 500;
 const USUAL_PORTS = ['9090', '8098', '8096', '8100', '8070', '1883'];
 
@@ -19,6 +18,8 @@ export class Line {
   isInWifi = true;
   /** Wherever it is. */
   hasInternet = true;
+  /** How long a request takes to get there, and as long back. */
+  tripMs = 30;
   /** The far ends of its connections to brokers. */
   private readonly connections = new Map<Duplex, Place>();
 
@@ -61,7 +62,7 @@ export class Line {
   }
 
   private async ask(url: URL, request: { method: string; headers: Record<string, string>; body: unknown }): Promise<Response> {
-    await pause(TRIP_MS);
+    await pause(this.tripMs);
     if (!this.leadsTo(url)) {
       await pause(REFUSAL_MS);
       throw new TypeError(`Nobody is at ${url.href}`);
@@ -70,7 +71,7 @@ export class Line {
     const path = services ? `${services.route}/${url.port.slice(1)}${url.pathname}` : url.pathname;
     const names = Object.entries(request.headers).map(([name, value]) => [name.toLowerCase(), value]);
     const reply = await this.running.installation.serve({ ...request, path, search: url.search, query: url.searchParams, headers: Object.fromEntries(names) as Record<string, string> });
-    await pause(TRIP_MS);
+    await pause(this.tripMs);
     if (!reply || !this.leadsTo(url)) return new Promise(() => {});
     const { status = 200, headers = {}, body = {}, isCut } = reply;
     const text = async () => {

@@ -69,7 +69,7 @@ export function testDays(name: string, kind: Kind, count: number): void {
   const move = fc.record<Move>({
     who: fc.nat(1), what: fc.constantFrom(...Object.keys(kind.steps)), afterMs: fc.oneof(fc.nat(QUICK_MS), fc.nat(kind.pauseMs)), luck: fc.nat(),
   });
-  const drawn = fc.record<Drawn>({ home: fc.constantFrom(...kind.homes), isWithMember: fc.boolean() });
+  const drawn = fc.record<Drawn>({ home: fc.constantFrom(...kind.homes), isWithMember: fc.boolean(), tripMs: fc.constantFrom(30, 30, 1000, 2000) });
   const moves = fc.array(move, { minLength: 1, maxLength: 14, size: 'max' });
   let worst: string[] | undefined;
   let latest = Infinity;
