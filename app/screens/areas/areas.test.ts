@@ -1,7 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { readJson } from '../../core/ConfigStore';
+import { storeKeys } from '../../core/store.fixture';
 import type { DeviceRecord, GroupRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
+import { adoptStoredHome } from '../../home/roads/storedHome';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { takeRoad } from '../../mesh/road/road';
@@ -71,6 +74,19 @@ test('the page of an area follows its name, and closes once another phone has de
   expect(navigator.visited).toEqual(['back 1']);
   page.unmount();
   await close();
+});
+
+test('whoever has closed the app in an area that is newer than the list of homes is there again, also without the cloud', async () => {
+  const { home, close } = await openJoinedHome();
+  const other = { uuid: 'hillcrest', name: 'Hillcrest', homes: [] };
+  AppGlobals.HOME_LIST = [other, { uuid: 'lakeside', name: 'Lakeside', homes: [{ meshId: '1001', password: '4711', name: 'House' }] }];
+  home.meshes.push({ uid: 'garden', homeUid: 'lakeside', meshId: '1005', pwd: '1234', name: 'Garden', sort: 2 });
+  await RoomDataUtil.loadAreas();
+  storeKeys({ homeUid: 'lakeside', using: '1005' });
+  AppGlobals.HOME_LIST = readJson('homeList') ?? [];
+  const isFound = adoptStoredHome();
+  await close();
+  expect([isFound, AppGlobals.MESH_ID, AppGlobals.USING_PWD, AppGlobals.HOME_LIST[0]]).toEqual([true, '1005', '1234', other]);
 });
 
 test('after two visits to the gateway of an area the phone enters the home once', async () => {

@@ -1,3 +1,4 @@
+import { noteHomes } from '../../../cloud/HttpUtil/home';
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
@@ -44,6 +45,12 @@ export async function loadAreas(): Promise<boolean> {
 }
 
 export function keepAreas(meshs: HomeMesh[]): void {
+  const { UUID, HOME_LIST } = AppGlobals;
+  // A start without the cloud goes by the stored list of homes, which may be older than an area.
+  if (HOME_LIST.some(({ uuid }) => uuid === UUID)) {
+    const homes = meshs.map(({ meshId, pwd: password, name }) => ({ meshId: String(meshId), password, name }));
+    noteHomes(HOME_LIST.map(home => (home.uuid === UUID ? { ...home, homes } : home)));
+  }
   AppGlobals.HOME_MESH_LIST = meshs;
   events.emit('home_mesh', { meshs });
 }
