@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { storeKeys } from '../../core/store.fixture';
 import { HomeCreation } from '../../home/founding/HomeCreation';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { takeRoad } from '../../mesh/road/road';
@@ -40,4 +41,8 @@ test('of the networks nearby the account\'s own come first, by their own names',
   const saved = { password: '1', home: 'Home' };
   expect(nearbyNetworks(found, [{ homeUid: 'home', meshId: '0012', password: '1', name: 'Area' }]))
     .toEqual([{ meshId: '0012', name: 'Area', saved }, { meshId: '7', name: 'Network7' }, { meshId: '8', name: 'Shop' }]);
+  // The area was made after the start, which has noted none.
+  storeKeys({ homeMesh: [] });
+  AppGlobals.HOME_LIST = [{ uuid: 'home', name: 'Home', homes: [{ meshId: '8', password: '1', name: 'Garden' }] }];
+  expect(nearbyNetworks(found)[0]).toEqual({ meshId: '8', name: 'Garden', saved });
 });

@@ -15,8 +15,14 @@ export interface Network {
 /** A scan leaves out leading zeros. */
 const isSame = (one: string | number, other: string | number) => Number(one) === Number(other);
 
+/** Those that were noted at the start, and before them what the account has now: the person may have made a home or an area since. */
+function accountMeshes(): readonly AccountMesh[] {
+  const noted = readJson('homeMesh');
+  return noted ? [...AppGlobals.HOME_LIST.flatMap(({ uuid: homeUid, homes }) => homes.map(mesh => ({ ...mesh, homeUid }))), ...noted] : [];
+}
+
 /** Those of the account's homes come first. */
-export function nearbyNetworks(found: BridgeEvents['onHomeidFound'], saved: readonly AccountMesh[] = readJson('homeMesh') ?? []): Network[] {
+export function nearbyNetworks(found: BridgeEvents['onHomeidFound'], saved = accountMeshes()): Network[] {
   const networks = found.map(({ homeid, name }): Network => {
     const own = saved.find(({ meshId }) => isSame(meshId, homeid));
     const home = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === own?.homeUid)?.name ?? '';
