@@ -20,7 +20,7 @@ const border = (folder, ...patterns) => ({
 const borders = layers.slice(0, -1).map((layer, place) => border(
   `app/${layer}`,
   forbid(`/(${[...layers.slice(place + 1).filter(above => above !== 'core'), 'components'].join('|')})/`, order),
-  // The platform knows of the app only its settings and its log.
+  // The platform may only import the settings and the log from the core.
   ...(layer === 'platform' ? [forbid('/core/(?!settings$|log$)', order)] : [facades]),
 ));
 

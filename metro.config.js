@@ -1,21 +1,21 @@
 const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
-// Modules that need each other meet at their facades, at call time: such a circle is no fault to warn of.
+// No warnings about import cycles: the modules in them only need each other's facades when they are called.
 config.resolver.requireCycleIgnorePatterns = [/(^|[/\\])(node_modules|app)[/\\]/];
-// A build's settings are written into its code: with others, nothing transformed before may be used.
+// The settings are compiled into the code, so a build with other settings must not use transformed files from the cache.
 config.cacheVersion = `${config.cacheVersion} ${process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? ''}`;
-/** The reader of codes for browsers that have none. */
+/** The barcode reader for browsers without their own is a WebAssembly file. */
 config.resolver.assetExts.push('wasm');
 module.exports = config;
 
 /**
- * Of a browser's toolkit only the parts that are named come along. One file of the stack names all of it,
- * to look for something that it can do without.
+ * For browsers, only the imported parts of React Native are bundled. One file of the navigation stack would import all
+ * of it, to look for a part that it can do without.
  */
 config.resolver.resolveRequest = (context, name, platform) => (
   process.env.LUMENO_GALLERY && name === './app/core/entry'
-    // The sheet of components is drawn in the app's place.
+    // Shows the gallery of components instead of the app.
     ? context.resolveRequest(context, './tools/pictures/gallery', platform)
     : platform === 'web' && name === 'react-native-screens'
     ? context.resolveRequest(context, `${__dirname}/app/platform/screens`, platform)

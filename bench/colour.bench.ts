@@ -19,11 +19,11 @@ test('wheel, charts and dial follow the finger', async () => {
     await person.openRoute('ColorControl', { controlId: btAddr, isGroup: false, name, router: 'Page2', item: { index: 0 } });
     await page.waitForTimeout(1000);
   };
-  /** Once around. */
+  /** Measures the longest frame while a finger drags once around the circle. */
   const measure = async (name: string) => {
     const area = person.find(name, 'slider');
     const { x, y, width, height } = (await area.boundingBox())!;
-    // A dial takes only the finger that touches its handle, which is drawn last.
+    // A dial only reacts to a drag that starts on its handle, which is its last element.
     const handle = (await area.locator('> div').last().boundingBox())!;
     const from = Math.atan2(handle.x + handle.width / 2 - x - width / 2, handle.y + handle.height / 2 - y - height / 2);
     const frames = await repeated(page, TURNS, () => longestFrame(page, async () => {

@@ -7,7 +7,7 @@ import { serverCatalogue } from '../sim/data/products';
 import { makeHome } from './home';
 import { expectRatio, measure } from './measure';
 
-/** A fresh report of the mesh: the home's units, then every list that screens show. */
+/** `rebuild` processes a new report of the mesh: the home's units, then every list that screens show. */
 function rebuilding(unitCount: number) {
   const { report, open } = makeHome(unitCount);
   const devices = JSON.parse(report) as BridgeDevice[];

@@ -8,7 +8,7 @@ import { COMPANY } from '../sim/data/models';
 import { Device } from '../sim/mesh/Device';
 import { newDevice } from '../sim/mesh/state';
 
-/** How many units the app shows of it: slats, and the second channel of some lamps, are no units of their own. */
+/** Number of units that the app shows for a device. Slats, and the second channel of some lamps, aren't shown separately. */
 function shownUnits(device: SimDevice): number {
   const { kind, pid } = modelOf(device);
   return kind === 'curtain' || device.model === 'musicLamp' || DeviceFunctionByPidCidUtil.isMultipleLoadsShowOne(pid, COMPANY) ? 1 : unitsOf(device).length;
@@ -24,7 +24,7 @@ function withUnits(devices: SimDevice[], unitCount: number): SimDevice[] {
   });
 }
 
-/** So many lamps, the first of them together in one large room. */
+/** A home with `count` lamps, the first of them together in one large room. */
 export function homeOfLamps(count: number, inFirstRoom: number): SimHome {
   const home = homeFromSeed(count, count + 1);
   const kinds = ['whiteLamp', 'dimmer', 'colourLamp'] as const;

@@ -1,6 +1,6 @@
 const tests = require('../jest.config.js');
 
-/** Measures run one after another, on the same transforms as the tests. */
+/** Benchmarks run one after another, with the transforms of the tests. */
 module.exports = {
   ...tests,
   rootDir: require('node:path').join(__dirname, '..'),

@@ -8,7 +8,7 @@ import { lampTile, longestFrame, repeated, slowDown, timeOfTap, watch } from './
 const LAMPS = 1000;
 const IN_ROOM = 300;
 
-/** Until lamps have reported, been asked once more and answered. */
+/** Time for the lamps to report, and to answer one more request. */
 const REPORTS_MS = 2000;
 
 interface Fiber {
@@ -18,8 +18,8 @@ interface Fiber {
 }
 
 /**
- * Remembers what each tile was last drawn from; answers the names of those that were drawn anew since.
- * Runs in the page, where the helpers of newer syntax are not at hand.
+ * Returns the names of the tiles that were rendered since the last call.
+ * Runs in the page, so its code must not need helper functions from the compiler.
  */
 const drawnAnew = (page: Page) => page.evaluate(() => {
   const memory = window as unknown as { drawn?: Map<string, unknown> };

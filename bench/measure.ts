@@ -4,20 +4,19 @@ import { runInNewContext } from 'node:vm';
 const ROUNDS = 30;
 
 setFlagsFromString('--expose-gc');
-/** What one run leaves behind is not to be cleared up in another's time. */
+/** Called before each timed run, so that garbage of the run before isn't collected during it. */
 const collectGarbage = runInNewContext('gc') as () => void;
 
-/** The toolkit's own clock counts whole milliseconds. */
+/** Uses Node's clock, as React Native's test setup replaces `performance.now` by a clock of whole milliseconds. */
 const timeOf = (run: () => unknown): number => {
   const start = process.hrtime.bigint();
   run();
   return Number(process.hrtime.bigint() - start) / 1e6;
 };
 
-/** Half of them are smaller. */
 export const medianOf = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 
-/** Milliseconds of each run, the median of many rounds. Each turn runs twice and counts the second time, as the app stays in one home. */
+/** Returns the median time of each run in ms. Each round executes a run twice and times the second, as the app stays in one home. */
 export function measure<Name extends string>(runs: Record<Name, () => unknown>): Record<Name, number> {
   const names = Object.keys(runs) as Name[];
   const times = Object.fromEntries(names.map(name => [name, [] as number[]])) as Record<Name, number[]>;
@@ -31,20 +30,20 @@ export function measure<Name extends string>(runs: Record<Name, () => unknown>):
   return Object.fromEntries(names.map(name => [name, medianOf(times[name])])) as Record<Name, number>;
 }
 
-/** Prints how many times as long one thing takes as another, and holds it to its limit. */
+/** Prints the ratio of `ms` to `againstMs`, and expects it to be within the limit. */
 export function expectRatio(what: string, ms: number, againstMs: number, limit: number): void {
   const ratio = ms / againstMs;
   process.stdout.write(`${what}: ${ratio.toFixed(2)} times (${ms.toFixed(2)} ms against ${againstMs.toFixed(2)} ms, at most ${limit})\n`);
   expect(ratio).toBeLessThanOrEqual(limit);
 }
 
-/** Prints a figure and holds it to its limit. */
+/** Prints a value, and expects it to be within the limit. */
 export function expectAtMost(what: string, value: number, limit: number, unit: string): void {
   process.stdout.write(`${what}: ${Number(value.toFixed(1))} ${unit} (at most ${limit})\n`);
   expect(value).toBeLessThanOrEqual(limit);
 }
 
-/** Prints the median of several measures, how far they lie apart, and holds it to its limit. */
+/** Prints the median and the range of several values, and expects the median to be within the limit. */
 export function expectMedian(what: string, values: number[], limit: number, unit: string): void {
   const median = medianOf(values);
   const [least, middle, most] = [Math.min(...values), median, Math.max(...values)].map(Math.round);

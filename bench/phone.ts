@@ -5,14 +5,14 @@ import { medianOf } from './measure';
 export const PHONE = 6;
 let slower = 1;
 
-/** The browser holds back the page's own work; the network and the simulated installation keep their pace. */
+/** Slows down the page's own work. The network and the simulated installation keep their speed. */
 export async function slowDown(page: Page, times = PHONE): Promise<void> {
   const browser = await page.context().newCDPSession(page);
   await browser.send('Emulation.setCPUThrottlingRate', { rate: times });
   slower = times;
 }
 
-/** Megabytes that the app holds, without what only waits to be cleared up. */
+/** Returns the memory that the app uses, in MB, after garbage collection. */
 export async function memoryOf(page: Page): Promise<number> {
   const browser = await page.context().newCDPSession(page);
   await browser.send('HeapProfiler.collectGarbage');
@@ -31,7 +31,7 @@ interface Eye {
   see(selector: string, known?: Place): Promise<Place>;
 }
 
-/** Runs in the page, where the helpers of newer syntax are not at hand. */
+/** Runs in the page, so its code must not need helper functions from the compiler. */
 function openEye(): void {
   const eye: Eye = {
     see: (selector, known) => new Promise(resolve => {
@@ -57,13 +57,13 @@ function openEye(): void {
 /** To be called before the page is opened. */
 export const watch = (page: Page) => page.addInitScript(openEye);
 
-/** Waits until it stands still where a finger can touch it, or, when that place is known, until it lies there. */
+/** Waits until the element no longer moves and can be touched. With `known`, only waits until it lies at that place. */
 export const see = (page: Page, selector: string, known?: Place): Promise<Place> =>
   page.evaluate(wanted => (window as unknown as { eye: Eye }).eye.see(wanted.selector, wanted.known), { selector, known });
 
 /**
- * Milliseconds from the finger's release on one thing until the frame that shows another. What lies under the finger itself
- * (`isUnderFinger`) has no place to find, for which the eye would wait a frame more.
+ * Returns the time in ms from the release of the finger on `tapped` until the frame that contains `shown`. `isUnderFinger`: `shown`
+ * appears at the place of the tap. Searching for its place would take one more frame.
  */
 export async function timeOfTap(page: Page, tapped: string, shown: string, isUnderFinger = false): Promise<number> {
   const { x, y } = await see(page, tapped);
@@ -79,7 +79,7 @@ export async function timeOfTap(page: Page, tapped: string, shown: string, isUnd
   return page.evaluate(() => (window as unknown as { time: Promise<number> }).time);
 }
 
-/** Milliseconds of a fixed piece of work in the page, of the kinds that the app has: a list is drawn, and a document read. */
+/** Returns the time in ms for a fixed workload that resembles the app's: it renders a list, and parses a document. */
 const yardstick = (page: Page) => page.evaluate(() => {
   const start = performance.now();
   const list = document.createElement('div');
@@ -92,12 +92,12 @@ const yardstick = (page: Page) => page.evaluate(() => {
   return performance.now() - start;
 });
 
-/** The same on the machine for which the limits are written. */
+/** Time of `yardstick` on the machine for which the limits were chosen. */
 const USUAL_MS = 17;
 
 /**
- * Measures so many times. `atMost` gives a limit the time by which the fixed piece of work took longer meanwhile, be it that this
- * machine is slower or that it has other work; `fixedMs` of it are a wait that no machine draws out.
+ * Measures `times` times. `atMost` raises a limit by the factor by which `yardstick` took longer meanwhile, as this machine may be
+ * slower, or busy. `fixedMs` is the part of the limit that is a mere wait, and isn't raised.
  */
 export async function repeated<Result>(page: Page, times: number, run: () => Promise<Result>) {
   const results: Result[] = [];

@@ -7,9 +7,9 @@ import { expectAtMost, expectMedian } from './measure';
 import { lampTile, memoryOf, PHONE, repeated, see, slowDown, timeOfTap, watch, type Place } from './phone';
 
 const STARTS = 5;
-/** For which the start screen stays. */
+/** How long the start screen stays. */
 const WAIT_MS = 2000;
-/** By then the mesh has answered and the other tabs' code has come. */
+/** Time until the mesh has answered and the code of the other tabs is loaded. */
 const SETTLED_MS = 2500;
 
 const tab = (name: string) => `[role=tab][aria-label="${name}"]`;
@@ -39,7 +39,7 @@ test.each<Case>([
   await watch(page);
   await slowDown(page, slower);
 
-  /** With a known place the finger comes down as soon as the lamp lies there, as that of a person who opens the app each day. */
+  /** With `known`, taps as soon as the lamp lies at that place, like a user who opens the app every day. */
   const open = async (known?: Place) => {
     if (isForgotten) await forget(person.page, home.uid);
     running.installation.log.length = 0;

@@ -4,7 +4,7 @@ import { homeOfLamps } from './home';
 import { expectAtMost } from './measure';
 
 const LAMPS = 1000;
-/** For everything that the ping of so many lamps sets going. */
+/** Time for everything that follows the ping of so many lamps. */
 const REST_MS = 5000;
 
 test('a large home that is in step is joined without a request to change it', async () => {

@@ -5,18 +5,18 @@ import { Person } from './Person';
 
 export interface Drawn {
   home: SimHome;
-  /** Two phones are in use, each on a road of its own. */
+  /** A second user takes part, with another phone and its own connections. */
   isWithMember: boolean;
   /** On some days the network is slow from morning to evening. */
   tripMs: number;
 }
 
-/** A home with everything in it, the people who live there, and what becomes of both. */
+/** One random day: the simulated installation, the users who live in its home, and a log of what happens. */
 export class Day {
   running!: RunningInstallation;
   people: Person[] = [];
   private readonly begun = Date.now();
-  /** What has happened, as one would tell it. */
+  /** Log of the day in readable sentences. */
   readonly story: string[] = [];
 
   tell(text: string): void {
@@ -50,21 +50,21 @@ export class Day {
   }
 }
 
-/** What somebody does at random. What it answers is told beside it; nothing where it could not be done. */
+/** A random action of a user. The result is added to the log; undefined if the action wasn't possible. */
 export type Step = (who: Person, day: Day, luck: Luck) => unknown;
 
 export interface Kind {
   homes: readonly SimHome[];
-  /** By the words for it: "Alex" and the name are a sentence. */
+  /** Each key continues a sentence that starts with the user's name. */
   steps: Readonly<Record<string, Step>>;
-  /** Else the member only uses what the owner has set. */
+  /** If false, the second user only uses what the owner has set. */
   mayMemberEdit?: boolean;
-  /** Two people do things at the same time. Else one waits for the other. */
+  /** The users act at the same time. If false, each step waits for the one before. */
   areAtOnce?: boolean;
   /** The longest pause between two steps. */
   pauseMs: number;
-  /** What people still do, and wait for, before the last quiet minutes of the day. */
+  /** Runs after the random steps, before the last quiet minutes of the day. */
   evening?: (day: Day) => Promise<void>;
-  /** What must hold in the evening. Each answers what contradicts it. */
+  /** What must be true at the end of the day. Each function returns the violations. */
   conditions: Readonly<Record<string, (day: Day, luck: Luck) => readonly string[] | Promise<readonly string[]>>>;
 }

@@ -11,16 +11,16 @@ const USUAL_PORTS = ['9090', '8098', '8096', '8100', '8070', '1883'];
 type Place = 'lan' | 'cloud';
 
 /**
- * What one phone is connected to: the cloud, and at home the gateways on the LAN. No socket is in between, so that
- * a day goes as fast as the machine can play it, and the same way each time.
+ * One phone's network: the cloud, and at home the gateways on the LAN. There are no real sockets, so that
+ * a day runs as fast as the machine allows, and the same way each time.
  */
 export class Line {
   isInWifi = true;
-  /** Wherever it is. */
+  /** Both in the Wi-Fi of the home and outside. */
   hasInternet = true;
   /** How long a request takes to get there, and as long back. */
   tripMs = 30;
-  /** The far ends of its connections to brokers. */
+  /** The brokers' ends of the phone's connections. */
   private readonly connections = new Map<Duplex, Place>();
 
   /** `number` tells the phones' requests apart. */
@@ -46,11 +46,11 @@ export class Line {
 
   private leadsTo({ hostname, pathname }: URL): boolean {
     if (hostname !== this.cloudHost) return this.isInWifi && !!this.gatewayAt(hostname)?.isOnLan;
-    // Who is announced on the LAN is heard there only.
+    // Gateways can only be discovered on the LAN.
     return pathname.startsWith('/sim/discovery') ? this.isInWifi : this.reachesCloud;
   }
 
-  /** In the Wi-Fi by the internet of the home, elsewhere without it. */
+  /** In the Wi-Fi, this also depends on the internet connection of the home. */
   get reachesCloud(): boolean {
     return this.hasInternet && (!this.isInWifi || this.running.broker.reachesGateways);
   }
@@ -102,7 +102,7 @@ export class Line {
     return near;
   }
 
-  /** Brokers at this place are heard no more. The phone may not notice. */
+  /** Cuts the connections to the brokers at this place. With `isSilent`, the phone doesn't notice. */
   lose(place: Place, isSilent: boolean): void {
     for (const [connection, of] of [...this.connections]) {
       if (of !== place) continue;

@@ -1,4 +1,4 @@
-/** What a person chooses at random. The same number always chooses the same. */
+/** Random choices of a user. The same seed always gives the same choices. */
 export class Luck {
   constructor(private state: number) {}
 
@@ -14,7 +14,7 @@ export class Luck {
     return Math.floor(this.next() * count);
   }
 
-  /** Once in so many times. */
+  /** True once in `times` calls on average. */
   once(times: number): boolean {
     return this.below(times) === 0;
   }
@@ -23,7 +23,7 @@ export class Luck {
     return values[this.below(values.length)];
   }
 
-  /** At least one of them, if there are any. */
+  /** Returns between 1 and `most` of the values, or none if there are none. */
   some<Value>(values: readonly Value[], most: number): Value[] {
     const left = [...values];
     return Array.from({ length: Math.min(left.length, 1 + this.below(most)) }, () => left.splice(this.below(left.length), 1)[0]);

@@ -6,11 +6,11 @@ export type PageClass<Page = AnyScreen, Params = never> = new (params: Params, n
 interface Opened {
   route: string;
   params: unknown;
-  /** Missing where the day only answers for the person who would choose on it. */
+  /** Missing if the test doesn't create the page, but makes the user's choice itself. */
   page?: AnyScreen;
 }
 
-/** The pages that lie open on a phone, the last in front. They live as they do in the app, but nothing is drawn. */
+/** The open pages of a phone, the last one in front. They run as in the app, but aren't rendered. */
 export class Pages {
   private readonly stack: Opened[] = [];
   /** Pages that others open, by their routes. */
@@ -32,19 +32,19 @@ export class Pages {
     this.stack.push(entry);
     if (before?.isFocused) before.blur();
     page.mount(this.stack.length > 2);
-    // It may have closed at once, or have opened another one.
+    // The page may already have closed, or opened another one.
     if (this.top === page && !page.isFocused) page.focus();
     return page;
   }
 
-  /** What a page was opened with on which the day answers for the person. It closes. */
+  /** Closes a page that wasn't created, and returns its parameters, so that the test can make the user's choice itself. */
   asked<Params>(route: string): Params {
     const index = this.stack.findLastIndex(entry => entry.route === route && !entry.page);
     if (index < 0) throw new Error(`${route} is not open, but ${this.stack.map(entry => entry.route).join()}`);
     return this.stack.splice(index, 1)[0].params as Params;
   }
 
-  /** All but so many. */
+  /** Closes all pages but the first `left`. */
   close(left = 0): void {
     this.remove(left, this.stack.length);
   }

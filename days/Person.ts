@@ -11,7 +11,7 @@ import { Pages } from './Pages';
 
 export type App = typeof import('./app');
 
-/** What the app loads only when it needs it. */
+/** Modules that the app loads on demand. */
 const loadLate = () => [
   [require.resolve('../app/home/forgetting/tellKeys'), require('../app/home/forgetting/tellKeys')],
   [require.resolve('../app/home/forgetting/tellAll'), require('../app/home/forgetting/tellAll')],
@@ -23,7 +23,7 @@ const loadLate = () => [
 
 const BERLIN = { longitude: 13, latitude: 52 };
 
-/** Somebody who lives in the home, and the phone with the app. */
+/** A user who lives in the home, and the phone with the app. */
 export class Person {
   app!: App;
   readonly line: Line;
@@ -47,7 +47,7 @@ export class Person {
     return { type: this.line.isInWifi ? 'WIFI' : 'CELLULAR', isConnected: true };
   }
 
-  /** Out of the house, where only the cloud leads to the lamps, or back. */
+  /** Leaves the home, from where only the cloud leads to the lamps, or comes back. */
   goes(isHome: boolean): void {
     const { line, radio } = this;
     line.isInWifi = isHome;
@@ -57,7 +57,7 @@ export class Person {
     this.networkChanged(this.network);
   }
 
-  /** As a start of the app loads it: it knows what the phone has stored, and nothing else. */
+  /** Loads the app as a restart does: only data that the phone has stored are kept. */
   private load(): void {
     const late = new Map<string, unknown>([[require.resolve('mqtt'), { connect: this.line.connect }]]);
     const requireLate = (path: string) => {
@@ -68,7 +68,7 @@ export class Person {
     const before = Object.fromEntries(Object.keys(settings).map(name => [name, (globalThis as Record<string, unknown>)[name]]));
     Object.assign(globalThis, settings);
     jest.isolateModules(() => {
-      // Some modules listen to it from the start.
+      // Comes first, as some modules subscribe to the bridge while they are loaded.
       const { replaceBridge } = require('../app/mesh/QxBleApi') as typeof import('../app/mesh/QxBleApi');
       replaceBridge(phoneBridge(this.running.world, phone => (this.radio = phone)));
       this.app = require('./app') as App;
@@ -77,7 +77,7 @@ export class Person {
     Object.assign(globalThis, before);
   }
 
-  /** The app from its start to the home tab. */
+  /** Starts the app and waits for the home tab. */
   async opensApp(stored: Partial<Record<AppKey, string>> = {}): Promise<void> {
     const { isBluetoothOn = true, isInRange = true } = this.radio ?? {};
     this.load();

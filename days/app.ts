@@ -31,7 +31,7 @@ import { EditTimer } from '../app/screens/timers/EditTimer/EditTimer';
 import { TimerChangeDevice } from '../app/screens/timers/TimerChangeDevice';
 import { TimerDetails } from '../app/screens/timers/TimerDetails/TimerDetails';
 
-/** What a day needs of the app. Each phone has a copy of its own, with all that the app remembers while it runs. */
+/** The parts of the app that random days need. Each phone loads its own copy, with its own global state. */
 export { AppState } from 'react-native';
 export { MqttClientUtil } from '../app/cloud/MqttClientUtil';
 export { encrypt } from '../app/cloud/tokenCipher';

@@ -4,10 +4,10 @@ import type { Luck } from './Luck';
 import type { App, Person } from './Person';
 
 type Pages = { [Name in keyof App as App[Name] extends abstract new (...values: never) => unknown ? Name : never]: App[Name] };
-/** Of the app that runs on somebody's phone. */
+/** A page, from the copy of the app that runs on a phone. */
 export type Page<Name extends keyof Pages> = InstanceType<Pages[Name]>;
 
-/** Takes some of what the pages in front offer, and goes through them to where the choice is wanted. */
+/** Makes random choices on the front page, and on those that follow it, until it is back at the page that needs the choice. */
 export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseScene, TargetChoice, TargetValues, TimerDetails } }: Person, luck: Luck, most = 3): Promise<void> {
   for (let page = pages.top; ; page = pages.top) {
     let confirm: () => unknown;
@@ -39,15 +39,15 @@ export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseSc
       confirm = () => scenes.done();
     } else return;
     const said = read.length;
-    // While lamps are told nobody can leave.
+    // The page can't be left while it sends to lamps.
     await confirm();
-    // Or it refuses, and says why.
+    // The page closes, or shows why it doesn't.
     await until(() => pages.top !== page || read.length > said);
     if (pages.top === page) page.navigation.pop(1);
   }
 }
 
-/** What the person reads meanwhile. */
+/** Returns the messages that the user sees during `step`. */
 export async function readDuring({ read }: Person, step: () => unknown): Promise<string[]> {
   const before = read.length;
   await step();

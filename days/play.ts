@@ -15,11 +15,11 @@ const EVENING_MS = 90_000;
 const QUICK_MS = 2000;
 const LONGEST_SHORTENING_MS = 240_000;
 
-/** Plays one day. Answers what did not hold. */
+/** Plays one day. Returns the violated conditions and the log. */
 async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{ faults: string[]; story: string[] }> {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'], now: MORNING });
   const { fetch } = globalThis;
-  // The app writes down each request that fails, and on such days many do.
+  // The app logs each failed request, and on such days there are many.
   const log = jest.spyOn(console, 'error').mockImplementation(() => {});
   const { random } = Math;
   Math.random = new Luck(moves.length).next;

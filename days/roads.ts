@@ -20,7 +20,7 @@ function gatewaysOf({ running: { world, lan } }: Day) {
 
 const hasPower = (day: Day) => gatewaysOf(day).lan.every(({ isOnLan }) => isOnLan);
 
-/** As the cloud sees the gateways, once it has noticed. */
+/** Whether the cloud sees the gateways as online, once it has noticed. */
 const areOnline = (day: Day) => hasPower(day) && day.running.broker.reachesGateways;
 
 function tellCloud(day: Day): void {
@@ -108,7 +108,7 @@ const steps: Record<string, Step> = {
   'has bad luck with the gateway': troubles['has bad luck with the gateway'],
 };
 
-/** What may be wrong until the same step puts it right. The phones' own Bluetooth comes last, as it hides whether other roads lead home again. */
+/** What a step may have broken, until the same step repairs it. Bluetooth comes last, as it hides whether other transports work again. */
 const works: Readonly<Record<string, (who: Person, day: Day) => boolean>> = {
   'hears that the broker of the cloud is down, or up again': (_, { running }) => !running.broker.door.isShut,
   'hears that the internet of the home is down, or up again': (_, { running }) => running.broker.reachesGateways,
@@ -121,7 +121,7 @@ const works: Readonly<Record<string, (who: Person, day: Day) => boolean>> = {
 
 const homeOf = ({ app: { AppGlobals } }: Person) => homes.find(({ uid }) => uid === AppGlobals.UUID);
 
-/** Those of the home that can be reached by the road that the phone has taken, and do not sleep. */
+/** The devices that the phone reaches over its current transport, and that are awake. */
 function devicesOf(person: Person, { running: { world } }: Day) {
   const { isOnBluetooth, AppGlobals } = person.app;
   const meshIds = isOnBluetooth() ? [String(AppGlobals.MESH_ID)] : homeOf(person)!.meshes.map(({ meshId }) => meshId);
@@ -147,12 +147,12 @@ const forAll = (contradicts: (person: Person, day: Day) => readonly string[] | P
 const forReached: typeof forAll = contradicts => forAll((person, day) => (isReachable(person, day) ? contradicts(person, day) : []));
 
 const MOST_IN_A_MINUTE = 7;
-/** For a road to be found again. */
+/** Time for the phone to find a transport again. */
 const BACK_MS = 90_000;
 
 const isShownOn = ({ app }: Person, { btAddr }: Device): boolean => app.unitNow({ controlId: btAddr, index: 0, group: [] }).onOff;
 
-/** Each of two taps has to reach the lamp, and to be seen by everybody who reaches it. */
+/** Checks that each of two taps reaches the lamp, and is shown to everyone who reaches the lamp. */
 async function contradictingTaps(day: Day, lamp: Device, what: string, tap: () => void): Promise<string[]> {
   const found: string[] = [];
   const [unit] = lamp.units;
@@ -192,7 +192,7 @@ const conditions: Kind['conditions'] = {
   'whoever reaches a home sees all its devices as there': forReached((person, day) => {
     const { app: { unitsNow }, home } = person;
     const devices = devicesOf(person, day);
-    // A gateway that is back by itself is seen with the next look.
+    // A gateway that has come back is only listed after the next query.
     const missing = devices.filter(({ btAddr, isHomeGateway }) => !isHomeGateway && !unitsNow().device(btAddr));
     const dead = tilesOf(home).filter(({ isLine, isGroup, quickId }) => !isLine && (isGroup || devices.some(({ btAddr }) => btAddr === quickId)));
     return [...missing.map(({ state }) => `${state.name} is missing`), ...dead.map(({ name }) => `the tile of ${name} is offline`)];

@@ -7,7 +7,7 @@ const kinds: readonly Omit<Fault, 'route'>[] = [
   { kind: 'error', value: 'busy' }, { kind: 'status', value: 500 }, { kind: 'silence' }, { kind: 'slow', value: 4000 }, { kind: 'cut' },
 ];
 
-/** Whoever has deleted it meanwhile has thrown it away. */
+/** Restores the power, unless the device was deleted meanwhile: then it leaves the mesh. */
 export function restorePower(device: Device, { cloud }: Day['running']): void {
   const isKnown = cloud.data.homes.some(({ devices }) => devices.some(({ bdAddr }) => bdAddr === device.btAddr));
   if (!isKnown) return device.mesh?.dismiss(device);
@@ -15,7 +15,7 @@ export function restorePower(device: Device, { cloud }: Day['running']): void {
   device.report('pong', undefined);
 }
 
-/** What fails now and then in any home, with the day going on. Whoever deletes or changes something meanwhile has the devices learn it when they are back. */
+/** Temporary faults, as in any home. Devices must still learn what was changed or deleted in the meantime, once they are back. */
 export const troubles = {
   'has bad luck with the server'(_, { running: { installation } }, luck) {
     const fault = { route: luck.one(['GET /api-home', 'POST /api-home', 'PUT /api-home', 'DELETE /api-home', '/api-home'])!, ...luck.one(kinds)!, times: 1 + luck.below(3) };
@@ -27,7 +27,7 @@ export const troubles = {
     installation.faults.push(fault);
     return JSON.stringify(fault);
   },
-  /** Its answers are lost for a while, though it may hear. */
+  /** The device's answers are lost for a while, though it may receive commands. */
   async 'stands beside a device that is silent for a while'(_, { running: { world } }, luck) {
     const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online))!;
     device.isSilent = true;

@@ -66,7 +66,7 @@ test('a lamp of another home is added by the code on it; a curtain is sent to th
   await person.tap('Living room');
   await person.tap('Hallway', 'radio');
   await scan(lamp.btAddr.replaceAll(':', '').toLowerCase());
-  // The phone calls it out of its old mesh first, which takes 7 s.
+  // The phone first removes the lamp from its old mesh, which takes 7 s.
   await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe', { timeout: 20_000 });
   const [shownRoom, below] = [await boxOf(person.find('Hallway', 'radio')), await boxOf(person.find('New Room', 'textbox'))];
   expect(shownRoom.y + shownRoom.height).toBeLessThan(below.y);
@@ -119,7 +119,7 @@ test('the first lamps of a home, added all at once, wait for the word that none 
   await person.page.getByRole('button', { name: 'Add device' }).last().click();
   await person.tap('Batch add devices', 'menuitem');
   await person.sees('Does the light stop flashing?');
-  // All that were there have their room by now; one more comes.
+  // By now all lamps that were found have their room. Then another one appears.
   await person.page.waitForTimeout(6000);
   const late = person.running.world.unpack({ btAddr: 'C8:2B:00:00:00:72', name: '', model: 'whiteLamp', room: 0, groups: [] });
   [...person.running.world.phones][0].add(late.btAddr);

@@ -9,7 +9,7 @@ test('an air panel is told which units behind the home gateway it drives, and ot
   const mac = btAddr.replaceAll(':', '').toLowerCase();
   const orvane = { type: 'ovd8', index: 1, iraccIndex: [1, 2] };
   const other = { type: 'tcMesh', mac: 'c82b03e900ff', iraccs: [{ name: 'Hall', id: [3] }] };
-  // The list of units lacks the ninth just now.
+  // The gateway doesn't list unit 9 at the moment.
   airSystems.bind = [{ type: 'tcMesh', index: 0, mac: btAddr, iraccIndex: [1, 9] }, orvane];
   airSystems.bind2 = [other];
 

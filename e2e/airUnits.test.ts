@@ -35,7 +35,7 @@ test('air units stand in one list, whatever they are behind, follow what happens
   await person.find(/^Hall,/).waitFor({ state: 'hidden' });
   await person.find(/^Study,/).waitFor();
 
-  // The panel drives fresh air alone from now on.
+  // From now on, the panel only controls fresh air.
   changeClimate(device('Wall thermostat'), { type: airItemTypes.TYPE_WORK_MODE, value: 0x0400 });
   await person.find(/^Wall thermostat,/).waitFor({ state: 'hidden' });
   await person.tap('Back');

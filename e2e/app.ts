@@ -8,12 +8,12 @@ import { bringAlong, type Kept } from './store';
 
 type Role = Parameters<Page['getByRole']>[0];
 
-/** Two taps at one place within this time are a double one to the app. */
+/** The app treats two taps at the same place within this time as a double tap. */
 const DOUBLE_TAP_MS = 300;
 const SAME_PLACE = 24;
 
 declare global {
-  /** From the environment of the tests. */
+  /** Provided by `environment.js`. */
   function openBrowser(): Promise<Browser>;
 
   interface Window {
@@ -21,7 +21,7 @@ declare global {
   }
 }
 
-/** A person at a phone, with an installation of their own around them. */
+/** A user with a phone, and the installation to which the phone is connected. */
 export class Person {
   constructor(
     readonly page: Page,
@@ -33,15 +33,15 @@ export class Person {
     return this.page.getByRole(role, { name, exact: typeof name === 'string' }).first();
   }
 
-  /** No quicker than a finger: right after a tap, what lies at its place would take this one for the second of a double tap. */
+  /** Taps like a finger. Waits if needed, so that two taps at the same place don't become a double tap. */
   async tap(name: string | RegExp, role: Role = 'button'): Promise<void> {
     const target = this.find(name, role);
     const last = await this.page.evaluate(() => window.lastTap);
     if (last && Date.now() - last.at < DOUBLE_TAP_MS) {
-      // It may still slide or scroll to that place.
+      // Waits until the target has stopped sliding or scrolling.
       await target.click({ trial: true });
       const box = await target.boundingBox();
-      // It was on a page that has closed by now; the next one of this name is meant.
+      // The target was on a page that has closed. Taps the next one with this name.
       if (!box) return this.tap(name, role);
       const { x, y, width, height } = box;
       const left = last.at + DOUBLE_TAP_MS - Date.now();
@@ -50,7 +50,7 @@ export class Person {
     await target.click();
   }
 
-  /** By its handle, in a list that is being sorted. */
+  /** Drags a row by its handle, in a list that is being sorted. */
   async moveRow(name: string, rows: number): Promise<void> {
     const { x, y, width, height } = (await this.find(name, 'listitem').boundingBox())!;
     const { mouse } = this.page;
@@ -68,7 +68,7 @@ export class Person {
     await this.visible(text).waitFor({ state: 'hidden', timeout: 10_000 });
   }
 
-  /** Tabs and pages behind the front one, or drawn ahead, may say the same. */
+  /** Finds visible text only, as hidden tabs and pages may contain the same. */
   private visible(text: string | RegExp) {
     return this.page.getByText(text, { exact: typeof text === 'string' }).filter({ visible: true }).first();
   }
@@ -83,12 +83,12 @@ export class Person {
     await this.started();
   }
 
-  /** The app is loaded anew and shows its start screen for a while: the longest that a person waits, and longer yet on a busy machine. */
+  /** Waits until the app has loaded and left its start screen. This may take long, especially on a busy machine. */
   private async started(): Promise<void> {
     await this.page.getByRole('button').or(this.page.getByRole('tab')).first().waitFor({ timeout: 40_000 });
   }
 
-  /** For a screen whose way in does not stand yet. */
+  /** Opens a screen directly, without the pages that lead to it. */
   async openRoute(route: RouteName, params: object): Promise<void> {
     await this.inStack({ route, params });
   }
@@ -98,7 +98,7 @@ export class Person {
     return this.inStack();
   }
 
-  /** Runs in the page, where the helpers of newer syntax are not at hand. */
+  /** Runs in the page, so its code must not need helper functions from the compiler. */
   private inStack(opened?: { route: string; params: object }): Promise<string> {
     return this.page.evaluate(wanted => {
       interface Navigation { push(route: string, params: object): void; getState(): { routes: { name: string }[] } }
@@ -106,7 +106,7 @@ export class Person {
       const navigationIn = (fiber?: Fiber): Navigation | undefined =>
         fiber && (fiber.memoizedProps?.navigation ?? navigationIn(fiber.child) ?? navigationIn(fiber.sibling));
       const root = document.getElementById('root') as unknown as Record<string, Fiber>;
-      // The key names one of two trees; which of them is shown changes with each drawing.
+      // This key leads to one of React's two trees. Which of them is shown alternates with each render.
       const shown = root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!].stateNode.current;
       const navigation = navigationIn(shown)!;
       if (wanted) navigation.push(wanted.route, Object.assign(wanted.params, { callback: () => {} }));
@@ -123,14 +123,14 @@ export class Person {
     await this.tap('Log in');
   }
 
-  /** The first visit to the home tab speaks of the app for individuals once. */
+  /** Closes the dialog about the personal version, which appears at the first visit of the home tab. */
   async closePersonalVersion(): Promise<void> {
     await this.sees('Lumeno Personal Version');
     await this.tap('Cancel');
     await this.seesNoMore('Lumeno Personal Version');
   }
 
-  /** From the first start to the home of the account, with every device there. */
+  /** Starts the app for the first time, logs in, and waits until all devices of the home have answered. */
   async comeHome(): Promise<void> {
     await this.open();
     await this.tap('Agree and use');
@@ -140,7 +140,7 @@ export class Person {
     await this.seesAllDevices();
   }
 
-  /** With a phone that was at the home of the account before. */
+  /** Opens the home with the session and the stored data of an earlier log-in. */
   async returnHome({ token, kept }: LoggedIn): Promise<void> {
     this.running.cloud.data.sessions[token] = demoLogin.account;
     await bringAlong(this.page, kept);
@@ -149,13 +149,13 @@ export class Person {
     await this.seesAllDevices();
   }
 
-  /** While the phone asks the home's devices a message lies over the page. To be called with a log that names nothing of an earlier time. */
+  /** Waits for the end of the ping of all devices, as a message covers the page until then. The log must not contain an earlier ping. */
   async seesAllDevices(): Promise<void> {
     // A large home is pinged slowly.
     await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
   }
 
-  /** From the first start to the home that needs no account. */
+  /** Starts the app for the first time and opens the virtual experience, which needs no account. */
   async tryVirtually(): Promise<void> {
     await this.open();
     await this.tap('Agree and use');
@@ -163,7 +163,7 @@ export class Person {
     await this.closePersonalVersion();
   }
 
-  /** What reached the world outside the phone, by a part of its name. */
+  /** Returns the logged requests to one part of the installation, such as "cloud", whose text contains `part`. */
   reached(at: string, part = ''): string[] {
     return this.running.installation.log.filter(entry => entry.at === at && entry.what.includes(part)).map(({ what }) => what);
   }
@@ -199,7 +199,7 @@ export interface LoggedIn {
   kept: Kept;
 }
 
-/** A person who stands on the home tab. The first log-in at the usual home was made before, once for all journeys (`prepare.ts`). */
+/** Resolves with a user on the home tab. For the default home, the first log-in was made in `prepare.ts`, once for all journeys. */
 export async function comeHome(options: Parameters<typeof newPerson>[0] = {}): Promise<Person> {
   const person = await newPerson(options);
   const { homes, locale, timezoneId } = options;
@@ -209,7 +209,7 @@ export async function comeHome(options: Parameters<typeof newPerson>[0] = {}): P
   return person;
 }
 
-/** Where a thing stands once its page has slid in. */
+/** Returns the bounding box of an element, once it no longer moves. */
 export async function boxOf(target: Locator) {
   await (await target.elementHandle())!.waitForElementState('stable');
   return (await target.boundingBox())!;
@@ -224,7 +224,7 @@ export async function until(isSo: () => boolean, what: string, withinMs = 10_000
   }
 }
 
-/** For what a page shows: it follows what happens at its own pace, and lies behind a message for a moment. */
+/** Waits until `look` returns the expected value, as a page may update late, or be covered by a message for a moment. */
 export async function becomes<Value>(look: () => Promise<Value>, expected: Value, withinMs = 10_000): Promise<void> {
   const latest = Date.now() + withinMs;
   for (;;) {

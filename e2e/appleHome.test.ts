@@ -1,6 +1,6 @@
 import { boxOf, newPerson, until, type Person } from './app';
 
-/** Apple Home's own, which no account knows. */
+/** The mesh of Apple Home, which belongs to no account. */
 const meshOf = ({ running }: Person) => running.world.meshes.get('18101')!;
 const names = (person: Person) => [...meshOf(person).devices.values()].map(({ state }) => state.name);
 

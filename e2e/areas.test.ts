@@ -37,7 +37,7 @@ test('areas stay in their new order, and only an empty one goes, after two quest
 
 const garden = { uid: 'garden', homeUid: 'lakeside', meshId: '1005', pwd: '9753', name: 'Garden', sort: 2 };
 
-/** In a home to which somebody has just added an area. The phone is in the other one itself. */
+/** Opens a home to which another user has just added an area. The phone is connected to the other area. */
 async function comeBesideGarden(): Promise<Person> {
   const person = await comeHome();
   person.running.cloud.home('lakeside')!.meshes.push({ ...garden });
@@ -86,7 +86,7 @@ test('where gateways on the LAN lead to the home, the phone itself goes to a new
   await person.tap('Confirm');
   await person.page.getByLabel('Wi-Fi password', { exact: true }).fill('a secret', { timeout: 30_000 });
   await until(() => joined() === garden.meshId, 'the phone is there');
-  // Meanwhile the gateways are found again, which do not lead here.
+  // Meanwhile the phone finds the gateways again, but they don't lead to this area.
   await person.page.waitForTimeout(3000);
   await person.tap('Done');
   await person.sees('Successful operation');
@@ -119,7 +119,7 @@ test('a lamp goes to another area, and one that refuses stays where it is', asyn
     await person.tap('Garden', 'radio');
     await person.tap('Done');
   };
-  // The lamp finds no such mesh that opens with the password.
+  // The lamp can't join the mesh, as the password is wrong.
   const mesh = world.mesh({ meshId: garden.meshId, password: 'another', name: '' })!;
   await move();
   await person.sees('Operation failed');
@@ -132,7 +132,7 @@ test('a lamp goes to another area, and one that refuses stays where it is', asyn
   await person.find(/^Current Area.*Garden/).waitFor();
   expect(lamp.mesh).toBe(mesh);
   await until(() => record() === garden.uid, 'the server knows where it is');
-  // The phone, which is in the other area, no longer reaches it.
+  // The phone is in the other area and no longer reaches the lamp.
   for (let page = 0; page < 2; page++) await person.page.keyboard.press('Escape');
   await person.tap('Floor lamp', 'switch');
   await person.sees('Device is offline');

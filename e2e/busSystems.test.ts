@@ -6,7 +6,7 @@ test('a bus system set up by hand switches its relays, and a channel stays in it
   const person = await newPerson();
   await person.tryVirtually();
   const type = (name: string, text: string) => person.page.getByLabel(name, { exact: true }).last().fill(text);
-  /** The virtual experience ends with each visit. */
+  /** A reload ends the virtual experience. */
   const comeAgain = async () => {
     await person.reload();
     await person.tap('Virtual experience');

@@ -41,7 +41,7 @@ async function atKey(person: Person) {
 test('a key of the panel gets a lamp and a group, and then a scene', async () => {
   const person = await comeHome();
   const key = await atKey(person);
-  // A lamp that is chosen is in sight, also within a group.
+  // The list shows a chosen lamp at once, even within a group.
   await person.tap('1', 'radio');
   await person.tap('Light, Ceiling lamp');
   await person.page.getByRole('checkbox', { name: 'Ceiling lamp', checked: true }).waitFor();

@@ -1,7 +1,7 @@
 const { rmSync } = require('node:fs');
 const { closeBrowser } = require('./browser');
 
-/** A worker's browser ends with it and leaves its files behind. */
+/** Each worker's browser ends with the worker, but leaves its files behind. */
 module.exports = async () => {
   await closeBrowser();
   if (process.env.BROWSER_FILES) rmSync(process.env.BROWSER_FILES, { recursive: true, force: true, maxRetries: 10 });

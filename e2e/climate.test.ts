@@ -67,7 +67,7 @@ test('a scene has the thermostat cool at 26 degrees, and leaves it alone until t
   const climate = () => panel.state.settings.climate as Record<number, number> | undefined;
   await person.tap('My Scene');
   await page.getByRole('heading', { name: 'Music scene' }).waitFor();
-  // The gateway's partner has a scene of the same name, below.
+  // The last button with this name belongs to a partner system.
   await page.getByRole('button', { name: 'Reading', exact: true }).nth(-2).click({ delay: HOLD_MS });
   await person.tap('Edit', 'menuitem');
   await person.tap('Add / Delete');

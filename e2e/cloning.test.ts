@@ -14,7 +14,7 @@ test('a room of a project is copied: its scene appears here, and the panel and t
     await person.find(`${source}, ${target}`).waitFor();
   }
   await person.tap('Confirm');
-  // The project's other rooms are at hand again.
+  // The project's other rooms can be chosen again.
   await person.find('Dining room').waitFor();
 
   await page.keyboard.press('Escape');
@@ -25,7 +25,7 @@ test('a room of a project is copied: its scene appears here, and the panel and t
   await person.tap('Light', 'tab');
   await person.tap('Living room');
   await person.tap('Bedroom', 'radio');
-  // The reading lamp stands there with its group.
+  // The reading lamp is shown as its group.
   const shows = async (bed: number, reading: number) => {
     for (const [name, level] of [['Bed light', bed], ['Reading lamps', reading]] as const) {
       await page.getByRole('slider', { name, exact: true }).and(page.locator(`[aria-valuenow="${level}"]`)).waitFor();

@@ -48,7 +48,7 @@ test('a rhythm goes to other lamps, three times to one that says nothing, and on
   const data = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
   const astroList = data.map(({ key }) => JSON.stringify({ index: key, offsetMinute: 60 * key + 30, funcId: 4, funcPara: [0, 0, 0, 0, 0, 0] }));
   const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
-  // Stands for the editor that lies below.
+  // Takes the place of the editor that normally lies under the next page.
   await person.openRoute('Account', {});
   await person.openRoute('RhythmSyncDevices', { isCircle: true, data, astroList, ...sun, longitude: 8, latitude: 50 });
   await tick(person, 'Light strip', 'Kitchen');

@@ -1,7 +1,7 @@
 import { qxLevel2Percent } from '../app/mesh/BleUtil/levels';
 import { boxOf, comeHome, until, type Person } from './app';
 
-/** Until a page that opens stands still. */
+/** Time until a new page has slid in. */
 const SLIDE_MS = 400;
 
 const home = ({ running }: Person) => running.cloud.home('lakeside')!;

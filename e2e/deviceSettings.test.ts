@@ -2,7 +2,7 @@ import { boxOf, comeHome, newPerson, until, type Person } from './app';
 
 const FLOOR = 'C8:2B:03:E9:00:06';
 const HOLD_MS = 700;
-/** Of 655 a percent. */
+/** 50 %, with 655 for each percent. */
 const HALF = 32750;
 const CURRENT_LIMITED = 69;
 
@@ -17,7 +17,7 @@ async function openSettings(person: Person, name: string): Promise<void> {
 
 async function dragToHalf({ page }: Person): Promise<void> {
   const slider = page.getByRole('slider', { name: 'Max dim level' });
-  // Once it stands still.
+  // Waits until the slider no longer moves.
   await slider.hover();
   const { x, y, width, height } = await boxOf(slider);
   await page.mouse.move(x + width - 15, y + height / 2);
@@ -26,7 +26,7 @@ async function dragToHalf({ page }: Person): Promise<void> {
   await page.mouse.up();
 }
 
-/** The tile below shows its level too. */
+/** By its label, as the tile on the page underneath has a slider, too. */
 const seesHalf = ({ page }: Person) => page.locator('[role="slider"][aria-label="Max dim level"][aria-valuenow="50"]').waitFor();
 
 test('a lamp shows its new range while it is set, and has its old one again when nothing is saved', async () => {

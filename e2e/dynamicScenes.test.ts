@@ -55,7 +55,7 @@ test('lamps change in the order that a person gives them; from afar the scene is
     return lit.length === 2;
   }, 'both lamps are lit');
   expect(lit).toEqual(['Floor lamp', 'Ceiling lamp']);
-  // It ran once, and its tile tells that it is over.
+  // The scene ran once, and its tile shows that it has ended.
   await person.find('Dawn').and(page.locator(':not([aria-checked="true"])')).waitFor();
 
   // The phone leaves the LAN.

@@ -1,6 +1,6 @@
 const endings: (() => Promise<unknown>)[] = [];
 
-/** What came last goes first: a phone before what it is connected to. */
+/** Runs in reverse order: a phone ends before the installation that it is connected to. */
 export const atTheEnd = (end: () => Promise<unknown>) => void endings.unshift(end);
 
 export async function leave(): Promise<void> {

@@ -2,7 +2,7 @@ const { TestEnvironment } = require('jest-environment-node');
 require('../tools/jest/leave');
 const { openBrowser } = require('./browser');
 
-/** What is loaded here outlives the test file. */
+/** Modules that are loaded here are shared by all test files of a process. */
 module.exports = class extends TestEnvironment {
   constructor(...options) {
     super(...options);

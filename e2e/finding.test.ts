@@ -37,7 +37,7 @@ test('an installer finds the lamps near the phone and puts two into another room
   await person.tap('Cancel');
   await person.tap('Back');
 
-  // Whoever has been to a lamp's settings is done with it.
+  // A lamp leaves the list once its settings have been opened.
   await person.find('Bookcase(Study)', 'switch').click({ delay: 700 });
   await person.tap('Not updated yet');
   await person.tap('Back');

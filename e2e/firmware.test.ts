@@ -26,7 +26,7 @@ test('lamps get new firmware over the mesh, and no device is touched when there 
   expect(person.reached('bridge', 'otaUpdate')).toEqual([]);
 
   faults.length = 0;
-  // Sooner it would be the second tap of a double one.
+  // An earlier tap would count as the second one of a double tap.
   await person.page.waitForTimeout(400);
   await person.tap('Retry');
   await person.sees('Update completed', 30_000);

@@ -10,7 +10,7 @@ const EVENING = 1;
 const home = ({ running }: Person) => running.cloud.home('lakeside')!;
 const stateOf = ({ running }: Person, btAddr: string) => running.world.device(btAddr).units[0].state;
 
-/** The lamp and the server both say so. */
+/** Waits until both the lamp and the server have exactly these groups. */
 async function isIn(person: Person, btAddr: string, ...groups: number[]): Promise<void> {
   const inCloud = () => home(person).unitGroups.filter(link => link.bdAddr === btAddr && link.unit === 0).map(({ groupId }) => Number(groupId));
   const isThis = (known: number[]) => String([...known].sort((a, b) => a - b)) === String(groups);

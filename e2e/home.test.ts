@@ -18,7 +18,7 @@ test('from one home to the other and back', async () => {
   await person.find('Lounge lamp', 'switch').waitFor();
   expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);
   await person.tap('Hillcrest');
-  // Else it may be over before anybody sees that it began.
+  // Otherwise the message may disappear before the test sees it.
   person.running.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/meshs', kind: 'slow', value: 1500, times: 1 });
   await person.tap('Lakeside', 'radio');
   await person.sees('Connect to Lakeside');
@@ -50,7 +50,7 @@ test('back right after a tap closes the page that the tap has opened, and nothin
   const person = await comeHome();
   await person.tap('Mine', 'tab');
   for (const presses of [1, 2]) {
-    // Sooner than the page can be drawn.
+    // Before the page can be rendered.
     await person.find('About us').evaluate((button, times) => {
       (button as HTMLElement).click();
       for (let key = 0; key < times; key++) window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));

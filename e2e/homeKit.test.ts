@@ -37,6 +37,6 @@ test('a second lamp joins what the gateway shows in HomeKit, on the LAN and from
 
   await person.tap('Reset device');
   await person.tap('Confirm');
-  // The gateway says so.
+  // The gateway confirms the reset.
   await person.sees('Successful operation');
 });

@@ -18,7 +18,7 @@ testOfSeveral('a service provider works in the home that is nearby, hands it ove
   const { cloud, lan } = person.running;
   const lakeside = cloud.home('lakeside')!;
   lakeside.members = lakeside.members.filter(({ authorities }) => authorities.includes('server'));
-  // Of the other home's gateway nobody knows where it stands.
+  // The address of the other home's gateway is unknown.
   const gateway = lan.gateways.get('hillcrest')!;
   gateway.isAnnounced = false;
   for (const { bdAddr } of cloud.home('hillcrest')!.gateways) cloud.gatewayIs(bdAddr, { ip: '', online: false });

@@ -12,6 +12,6 @@ module.exports = {
   transform: { '\\.[jt]sx?$': ['babel-jest', { configFile: require.resolve('../babel.config.js') }] },
   transformIgnorePatterns: ['node_modules/(?!aedes/)'],
   testTimeout: 120_000,
-  // Most of a journey is waiting: for slides, answers and lamps.
+  // More workers than cores, as a journey mostly waits: for animations, responses and lamps.
   maxWorkers: Math.ceil(1.5 * availableParallelism()),
 };

@@ -53,7 +53,7 @@ test('a lamp does what its tile is told, and the tile follows whoever else turns
   await page.waitForTimeout(1500);
   await shows(person, 'Floor lamp', 80);
 
-  // Of one that never answers nobody knows more than before.
+  // If the lamp doesn't answer, the tile returns to the last known level.
   person.running.world.device(FLOOR_LAMP).isSilent = true;
   await person.tap('Floor lamp', 'switch');
   await shows(person, 'Floor lamp', 0);
@@ -73,7 +73,7 @@ test('over a slider, a swipe up scrolls the room and a swipe along it moves the 
       await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: x + (dx * step) / 10, y: y + (dy * step) / 10 }] });
     }
     await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-    // The room glides on.
+    // The room scrolls on for a moment.
     await person.page.waitForTimeout(600);
   };
   const before = await placeOf(person, 'Worktop 3', 0);

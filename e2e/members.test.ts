@@ -70,6 +70,6 @@ test('an owner invites somebody, who accepts, becomes administrator and is remov
   await kim.tap('Close');
   await kim.page.keyboard.press('Escape');
   await kim.page.keyboard.press('Escape');
-  // A tab that is drawn ahead has none either.
+  // Only visible text, as a tab that is rendered in advance contains it, too.
   await kim.page.getByText('No data').filter({ visible: true }).first().waitFor();
 });

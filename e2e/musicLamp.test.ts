@@ -1,7 +1,7 @@
 import { showroom } from '../sim/data/homes';
 import { becomes, boxOf, newPerson, until, type Person } from './app';
 
-/** Where a finger lifts on the colour wheel, from 0 to 1. */
+/** Chooses the colour at a point of the wheel. `x` and `y` run from 0 to 1. */
 async function choose(person: Person, x: number, y: number): Promise<void> {
   const { x: left, y: top, width, height } = await boxOf(person.find('Color adjustment', 'slider'));
   await person.page.mouse.click(left + x * width, top + y * height);

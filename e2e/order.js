@@ -1,6 +1,6 @@
 const Sequencer = require('@jest/test-sequencer').default;
 
-/** These take longest, which nobody can tell by their size: they go through all pages, or wait for an installation at work. */
+/** Started first, as they take longest: they open all pages, or wait for the installation. Their file size doesn't show that. */
 const LONG = /pagesOf|adding|lights|areas|sensors|rooms|deviceSettings|finding|gatewayFirmware|replacing|gateways|homes|music|busSystems|roads|numbersUsedAgain|otherHomes/;
 
 module.exports = class extends Sequencer {

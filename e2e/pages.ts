@@ -5,7 +5,7 @@ import { comeHome, type Person } from './app';
 
 const cid = 32771;
 
-/** The home's own devices, by the names that a person sees. */
+/** Returns the address of the device with this name. */
 const at = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!.btAddr;
 
@@ -36,7 +36,7 @@ const homeGateway = (person: Person) => ({ btAddr: at(person, 'Gateway'), gateWa
 
 const shutter = (person: Person) => ({ btAddr: at(person, 'Terrace shutter'), name: 'Terrace shutter', pid: 192, cid });
 
-/** With two scenes to its first piece. */
+/** A record player that starts two scenes during its first track. */
 function player(person: Person) {
   const { btAddr, state } = bring(person, 'Record player');
   const scenes = [{ sceneId: -1, delayTime: 65535 }, { sceneId: 1, delayTime: 2000 }, { sceneId: 2, delayTime: 61_500 }];
@@ -44,7 +44,7 @@ function player(person: Person) {
   return { btAddr, pid: 212, cid };
 }
 
-/** Out of its box, with two events. */
+/** A new serial module with two events. */
 function serialModule(person: Person) {
   const { running: { world, cloud } } = person;
   const { pid } = models.serialModule;
@@ -64,7 +64,7 @@ export const thermostat = (person: Person) => ({
   pid: 122, cid, roomId: 3, roomName: 'Bedroom', isLine: true, bind: false, visible: true, onOff: false, mode: 8, windSpeed: 2, settingTemperature: 24, environmentTemperature: 22.5,
 });
 
-/** By a search from the living room. */
+/** Lamps that a search from the living room has found. */
 const found = (person: Person) => ['Light strip', 'Floor lamp', 'Extractor light'].map((name, place) => ({
   ...target(person, name), uid: name, group: [0, 1], groupName: 'Living room', isHsl: !place, isCtl: !place, isLevel: place < 2, pid: [45, 8, 7][place],
 }));
@@ -77,7 +77,7 @@ const sensorMode = (person: Person) => ({
   data: [{ ...target(person, 'Hallway lamp'), step1Time: 60 }],
 });
 
-/** What the catalogue has for the lamps. */
+/** The firmware that the catalogue offers for lamps. */
 export const lampFirmware = ({ running: { installation } }: Person) => ({
   appId: 61901, currentVersion: '61901 2.4', newVersion: '61901 2.6', versionMajor: 2, versionMinor: 6, descriptions: ['Smoother dimming'],
   uri: `${installation.url}/catalogue/images/61901_2_6.bin`, uris: [], btAddr: '', pid: 0, cid: 0, isMcu: false,
@@ -108,7 +108,7 @@ const freshAir = { id: 1, mode: 3, windSpeed: 3, environmentTemperature: 26 };
 
 type Params = (person: Person) => object;
 
-/** Every page, by its area, with what its opener gives it. Functions that it calls back are added when it opens. */
+/** Every page by area, with the parameters that its opener passes. Callbacks are added when the page opens. */
 export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   start: {
     Loop: () => ({ data: [{ key: 0, name: 'Once', isChecked: true }, { key: 1, name: 'Every day', isChecked: false }] }),
@@ -408,20 +408,20 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Firmware: () => ({ version: 'all' }),
     FirmwareUpgrade: lampFirmware,
   },
-  // It leaves the account's home, and so comes last.
+  // Last, as this page leaves the account's home.
   appleHome: {
     Light: () => ({}),
   },
 };
 
-/** These are no pages over the tabs, but tabs, by their places. */
+/** Routes that are tabs instead of pages, with their index. */
 const tabs: { [Route in RouteName]?: number } = { Page1: 0, Page2: 1, Page3: 2, Page4: 3, Page5: -1 };
-/** Whoever is there has no home to go back to. */
+/** Pages on which the user has no home, and therefore no way back. */
 const withoutWayBack: readonly RouteName[] = ['LoginNoHome'];
 
 const SLIDE_MS = 400;
 
-/** Opens the page, waits until it stands, and hands it over. Afterwards the way back is taken. */
+/** Opens the page, calls `look` once it is shown, and goes back. Throws if the page doesn't stay open, or doesn't close. */
 export async function visit(person: Person, route: RouteName, params: Params, look?: () => Promise<unknown>): Promise<void> {
   const { page } = person;
   const isOpen = async () => (await person.frontRoute()) === route;
@@ -433,7 +433,7 @@ export async function visit(person: Person, route: RouteName, params: Params, lo
   }
   await person.openRoute(route, params(person));
   await page.waitForTimeout(SLIDE_MS);
-  // One that cannot be drawn has closed by now.
+  // A page that can't be rendered has closed by now.
   if (!(await isOpen())) throw new Error('does not stay open');
   await look?.();
   if (withoutWayBack.includes(route)) {
@@ -453,7 +453,7 @@ export async function visit(person: Person, route: RouteName, params: Params, lo
 
 const mainTabs = ({ page }: Person) => page.getByRole('tablist').last().getByRole('tab');
 
-/** The first ping of a home says how far it is. */
+/** Closes the progress dialog of a home's first ping. */
 export async function closeDialog(person: Person): Promise<void> {
   const { page } = person;
   await mainTabs(person).first().waitFor();
@@ -468,7 +468,7 @@ export async function leaveDialogs({ page }: Person): Promise<void> {
   }
 }
 
-/** Each part is one person's way, in a test file of its own, so that all run beside the other journeys. */
+/** Each part has its own user and its own test file, so that all parts run in parallel. */
 export const parts = {
   account: ['start', 'account', 'home', 'homes', 'members', 'settings', 'appleHome'],
   lamps: ['lights', 'lamps', 'groups', 'curtains', 'rooms', 'music'],
@@ -478,7 +478,7 @@ export const parts = {
   systems: ['areas', 'platforms', 'climate', 'bus'],
 };
 
-/** Opens every page of the part, and takes the way back. Answers what somebody would complain of. */
+/** Opens every page of the part and goes back. Returns all errors. */
 export async function complaintsIn(part: keyof typeof parts): Promise<string[]> {
   const complaints: string[] = [];
   const person = await comeHome();
@@ -486,7 +486,7 @@ export async function complaintsIn(part: keyof typeof parts): Promise<string[]> 
   let open = '';
   const complain = (what: string) => void complaints.push(`${open}: ${what}`);
   person.page.on('console', message => {
-    // A gateway that is not on the LAN: the browser itself writes of each look for it.
+    // If a gateway isn't on the LAN, the browser itself logs an error for each attempt to reach it.
     if (message.type() === 'error' && !message.text().includes('ERR_CONNECTION_REFUSED')) complain(`${message.text()} ${message.location().url}`);
   });
   person.page.on('pageerror', ({ message }) => complain(message));

@@ -2,7 +2,7 @@ import { becomes, boxOf, comeHome, newPerson, until, type Person } from './app';
 
 const SWITCH = 'C8:2B:03:E9:00:0D';
 
-/** What the cloud has of the panel itself. */
+/** The cloud's record of the panel itself, without its loads. */
 function recordOf({ running }: Person) {
   const { units, unitGroups } = running.cloud.home('lakeside')!;
   const { unit, name, attr } = units.find(({ bdAddr, appearanceType }) => bdAddr === SWITCH && appearanceType === 'switch')!;
@@ -28,7 +28,7 @@ test('a panel gets a name, another room and its light for the night, and shows t
   await person.tap('Study', 'radio');
   await person.tap('Done');
   const slider = person.find('Back light brightness(%)', 'slider');
-  // The page is still on its way back until it can be pointed at.
+  // Waits until the page has slid back.
   await slider.hover();
   const { x, y, width, height } = await boxOf(slider);
   await page.mouse.move(x + width - 10, y + height / 2);
@@ -75,7 +75,7 @@ test('another panel takes a dead one\'s place: its tile, room and scenes are the
   await person.tap('Confirm');
   await person.sees('Successful operation', 20_000);
 
-  // The open page knows that it can be set again.
+  // The open page notices that the panel can be set again.
   await person.seesNoMore('Configuration migration');
   await person.find('Back light duration(s), All day').waitFor();
   expect([found.btAddr, found.state.name, found.units.map(({ state }) => state.groups), Object.keys(found.units[1].state.scenes)]).toEqual([

@@ -37,7 +37,7 @@ test('a service provider exports the key names of a project, and manages it from
   await person.page.keyboard.press('Escape');
   await enter('000000');
   await person.sees('captcha not found');
-  // The customer lives far away.
+  // The customer's home is out of Bluetooth range.
   world.phones.forEach(phone => phone.setBluetooth(false));
   await enter(cloud.data.codes['demo@lumeno.example']);
   await person.sees('The remote connection is successful');

@@ -3,7 +3,7 @@ import { newPerson, until, type Person } from './app';
 
 const FLOOR_LAMP = 'C8:2B:03:E9:00:06';
 
-/** The floor lamp is dead, and a white lamp from its box shall take its place. */
+/** Starts to replace the dead floor lamp by a new white lamp. */
 async function replaceFloorLamp(): Promise<{ person: Person; found: Device }> {
   const person = await newPerson();
   const { world } = person.running;

@@ -12,7 +12,7 @@ test('a lamp gets a rhythm of its own, tells it when its page is opened again, a
   const params = { controlId: btAddr, unitIndex: 0, isGroup: false };
   await person.openRoute('RhythmNew', params);
 
-  // From where it stands to six o'clock, on the left.
+  // Drags the sunrise from its current time to 6:00, on the left.
   const { x, y, width, height } = await boxOf(person.find(/^Sunrise, Noon/, 'slider'));
   const [middleX, middleY, radius] = [x + width / 2, y + height / 2, 143];
   const sunrise = (await person.find(/^Sunrise, \d/).getAttribute('aria-label'))!.match(/(\d+):(\d+)/)!;

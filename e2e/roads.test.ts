@@ -32,7 +32,7 @@ test('with Bluetooth off the lamps are reached and seen through the cloud, also 
   lamp.changeByHand({ level: 0 });
   await shows(person, 'Ceiling lamp', false);
 
-  // Whoever comes home with this page open can add a device there.
+  // If the user comes home while this page is open, the button for adding a device appears.
   await person.tap('Light', 'tab');
   await person.find('Ceiling', 'switch').waitFor();
   expect(await person.find('Add device').count()).toBe(0);

@@ -1,14 +1,14 @@
 import { boxOf, comeHome, until, type Person } from './app';
 
 const HOLD_MS = 900;
-/** Until a page that opens stands still. */
+/** Time until a new page has slid in. */
 const SLIDE_MS = 400;
 
 const deviceNamed = ({ running }: Person, name: string) => [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
 const levelOf = (person: Person, name: string) => Math.round(deviceNamed(person, name).state.units[0].level / 655.35);
 const itemsOf = ({ running }: Person, name: string) => running.cloud.home('lakeside')!.scenes.find(scene => scene.name === name)!.items;
 
-/** From where the thumb is to the middle. */
+/** Drags the thumb to the middle. */
 async function halve(person: Person, name: string): Promise<void> {
   const slider = person.find(name, 'slider');
   const level = Number(await slider.getAttribute('aria-valuenow'));
@@ -23,7 +23,7 @@ async function halve(person: Person, name: string): Promise<void> {
 /** On the page of all scenes. */
 async function choose(person: Person, scene: string, entry: string): Promise<void> {
   await person.page.getByRole('heading', { name: 'Music scene' }).waitFor();
-  // The gateway's partner has a scene of the same name, below.
+  // The last button with this name belongs to a partner system.
   await person.page.getByRole('button', { name: scene, exact: true }).nth(-2).click({ delay: HOLD_MS });
   await person.tap(entry, 'menuitem');
 }
@@ -62,7 +62,7 @@ test('a scene is set while its lamps stay as they are, and shows so the next tim
   await halve(person, 'Ceiling lamp');
   await person.tap('Light strip, Delete');
   await person.tap('Cancel');
-  // The app sets the clock of the mesh by itself.
+  // Ignores `timeSet`, which the app sends automatically.
   expect(person.reached('bridge').filter(call => call !== 'timeSet')).toEqual([]);
   await person.tap('Done');
   await until(() => person.reached('bridge', 'sceneAddWithParameter').length === 3, 'each has its part');

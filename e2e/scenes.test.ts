@@ -13,7 +13,7 @@ test('a scene is renamed and deleted on its page, on the devices, for the gatewa
   await page.getByRole('heading', { name: 'Music scene' }).waitFor();
   await until(() => startedByGateway().includes('Evening'), 'the gateway can start every scene');
 
-  // The gateway's partner has a scene of the same name, below.
+  // The last button with this name belongs to a partner system.
   await page.getByRole('button', { name: 'Reading', exact: true }).nth(-2).click({ delay: HOLD_MS });
   await person.tap('Room setting', 'menuitem');
   await page.getByRole('textbox', { name: 'Scene' }).fill('Novels');

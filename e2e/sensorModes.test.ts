@@ -3,7 +3,7 @@ import { becomes, boxOf, comeHome, until } from './app';
 const SENSOR = 'C8:2B:03:E9:00:19';
 const LAMP = 'C8:2B:03:E9:00:18';
 const HALF = 32750;
-/** Pages slide in. */
+/** Time until a new page has slid in. */
 const SLIDE_MS = 400;
 const THUMB = 20;
 
@@ -34,7 +34,7 @@ test('a sensor gets another mode: a lamp at half for whoever comes, and off once
   await person.tap('Done');
   await person.sees('Successful operation');
   await person.find('Auto off, 60s').waitFor({ state: 'detached' });
-  // Neither the former mode nor the choice is left below.
+  // The pages of the former mode and of the choice have closed, too.
   await becomes(() => person.frontRoute(), 'Main');
   const records = () => cloud.home('lakeside')!.sensors.filter(({ bdAddr }) => bdAddr === SENSOR);
   await until(() => records()[0]?.destBdAddr === LAMP, 'the home knows it');

@@ -65,7 +65,7 @@ test('another sensor takes a dead one\'s place: it lights the same lamps, and on
   const sensor = deviceOf('Kitchen sensor');
   sensor.isOffline = true;
   const found = [...world.nearby.values()].find(({ state }) => state.pid === sensor.state.pid)!;
-  // While the phone is back in the home and asks all its devices, their pages stay closed: the person is told to try again.
+  // Taps again until the page opens: while the phone pings all devices after its return, the app only asks the user to try again later.
   const openSensor = () => becomes(async () => {
     await person.tap(/^Kitchen sensor/);
     await person.page.waitForTimeout(300);

@@ -4,7 +4,7 @@ import { pages } from './pages';
 
 const NEW = [1, 16, 0, 7];
 
-/** A module that takes two frames for key presses already, with the page on which they are listed. */
+/** Opens the event page of a serial module that already translates two frames into key presses. */
 async function atEvents(person: Person) {
   const { world, cloud } = person.running;
   const params = pages.serial.Module485Events!(person) as { btAddr: string };

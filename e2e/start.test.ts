@@ -56,13 +56,13 @@ test('a document of 4 MB outlives the page', async () => {
   await person.reload();
   await person.sees(/New Version: 9.0.0/);
   await isKept(person.page, 'updateApk');
-  // An offer that is known is not made again.
+  // The app doesn't offer the same version again.
   await person.reload();
   await person.find('Virtual experience').waitFor();
   expect(await person.page.getByText(/New Version/).count()).toBe(0);
 });
 
-/** The person turns to another app for a moment; `meanwhile` happens elsewhere. */
+/** Puts the app into the background, calls `meanwhile`, and returns to the app. */
 async function lookAway({ page }: Person, meanwhile: () => void): Promise<void> {
   const turnTo = (state: string) => page.evaluate(visibilityState => {
     Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });

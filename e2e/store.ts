@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** Puts a value where the app keeps its own. It is read at the next start. */
+/** Writes a value to the app's storage. The app reads it at its next start. */
 export const keep = (page: Page, entry: { key: string; value: string }) => page.evaluate(({ key, value }) => new Promise<void>((resolve, reject) => {
   const opening = indexedDB.open('lumeno');
   opening.onsuccess = () => {
@@ -11,7 +11,7 @@ export const keep = (page: Page, entry: { key: string; value: string }) => page.
   };
 }), entry);
 
-/** Waits until the app has kept a value; a page that closes earlier takes it along. */
+/** Waits until the app has stored a value, which would be lost if the page closed earlier. */
 export const isKept = (page: Page, key: string) => page.waitForFunction(name => new Promise<boolean>(resolve => {
   indexedDB.open('lumeno').onsuccess = opened => {
     const database = (opened.target as IDBOpenDBRequest).result;
@@ -22,7 +22,7 @@ export const isKept = (page: Page, key: string) => page.waitForFunction(name => 
   };
 }), key);
 
-/** Takes away what the app keeps of a home. */
+/** Deletes everything that the app has stored for a home. */
 export const forget = (page: Page, homeUid: string) => page.evaluate(uid => new Promise<void>((resolve, reject) => {
   const opening = indexedDB.open('lumeno');
   opening.onsuccess = () => {
@@ -56,7 +56,7 @@ export const allKept = (page: Page) => page.evaluate(() => new Promise<Kept>((re
   };
 }));
 
-/** The app's first start finds this, as if it had kept it itself. */
+/** Fills the app's storage before its first start, as if the app had stored the data itself. */
 export const bringAlong = (page: Page, kept: Kept) => page.addInitScript(stores => {
   if (window !== top) return;
   const opening = indexedDB.open('lumeno', 1);

@@ -3,7 +3,7 @@ import { newPerson } from './app';
 test('the virtual experience needs nobody: lamps switch, and neither mesh nor cloud hears of it', async () => {
   const person = await newPerson();
   await person.open();
-  // The second press must not reach the way in that was hidden under the button.
+  // The second click must not hit the button that was hidden behind this one.
   await person.find('Agree and use').dblclick();
   await person.tap('Virtual experience');
   await person.closePersonalVersion();

@@ -4,15 +4,15 @@ const MINUTE_MS = 60_000;
 /** A timer may run out a moment early, still within the minute before. */
 const LATE_MS = 5;
 
-/** Time and daylight in the simulated homes. A person may turn both. */
+/** Time and daylight in the simulated homes. Both can be changed. */
 export class Clock {
-  /** Bright until somebody turns the clock, so that a home behaves the same whenever it is tried. */
+  /** Bright until the clock is set, so that a home behaves the same at any time of the day. */
   lux = BRIGHT_LUX;
 
   private aheadMs = 0;
   private readonly turned: (() => void)[] = [];
 
-  /** `secondMs` is how long a second of the sensors takes. */
+  /** `secondMs`: real duration of one second of the sensors. */
   constructor(private readonly secondMs = 1000) {}
 
   now(): Date {
@@ -32,7 +32,7 @@ export class Clock {
     for (const listener of this.turned) listener();
   }
 
-  /** When a minute begins, and at once when somebody turns the clock. */
+  /** Calls `step` at the start of every minute, and at once when the clock is set. */
   everyMinute(step: (now: Date) => void): () => void {
     let next: NodeJS.Timeout;
     const wait = () => {
@@ -51,7 +51,7 @@ export class Clock {
     };
   }
 
-  /** A later step, called off by the returned function. */
+  /** Calls `step` later. The returned function cancels it. */
   after(seconds: number, step: () => void): () => void {
     const timer = setTimeout(step, seconds * this.secondMs).unref();
     return () => clearTimeout(timer);

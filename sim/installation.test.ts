@@ -2,7 +2,7 @@ import { connect } from 'node:net';
 import { WebSocket } from 'ws';
 import { startInstallation, type RunningInstallation } from './start';
 
-/** An installation that runs for weeks meets pages that are left, half messages and old clients. */
+/** An installation that runs for weeks must cope with closed pages, incomplete messages and outdated clients. */
 
 let running: RunningInstallation;
 

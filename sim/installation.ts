@@ -3,13 +3,13 @@ import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { text } from 'node:stream/consumers';
 
-/** How a route misbehaves, until it leaves the list. The path is a prefix, or whole with a "$" at its end, with or without its method ("PUT /api…"). */
+/** A simulated fault, active while it is in the list. `route` may include the method ("PUT /api…"), and is a prefix unless "$" ends it. */
 export interface Fault {
   route: string;
   kind: 'error' | 'status' | 'silence' | 'slow' | 'cut';
   /** Text of `error`, number of `status`, or milliseconds of `slow`. */
   value?: string | number;
-  /** Ends by itself after so many requests. */
+  /** The fault ends after this many requests. */
   times?: number;
 }
 
@@ -23,7 +23,7 @@ interface LogEntry {
 export interface Request {
   method: string;
   path: string;
-  /** As it was sent. */
+  /** The query string as it was sent. */
   search: string;
   query: URLSearchParams;
   headers: IncomingMessage['headers'];
@@ -41,7 +41,7 @@ type Handler = (request: Request) => Reply | undefined | Promise<Reply | undefin
 
 type Upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
-/** So many entries are kept; `npm start` may run for weeks. */
+/** Maximum number of log entries, as `npm start` may run for weeks. */
 const LONGEST_LOG = 20_000;
 
 /**
@@ -57,7 +57,7 @@ export class Installation {
   private readonly endings: (() => void | Promise<void>)[] = [];
   private server?: Server;
 
-  /** A running installation takes its faults with a PUT of the list here. */
+  /** A PUT request replaces the faults of a running installation. */
   constructor() {
     this.route('page', '/sim/faults', ({ method, body }) => {
       if (method === 'PUT') this.faults.splice(0, this.faults.length, ...(body as Fault[]));
@@ -83,7 +83,7 @@ export class Installation {
     if (this.log.length > LONGEST_LOG) this.log.splice(0, LONGEST_LOG / 2);
   }
 
-  /** Does what a message asks for. One that makes no sense is told, and stops nobody else. */
+  /** Processes a message. If that fails, the error is logged, and other clients aren't affected. */
   async heed(at: string, step: () => unknown): Promise<void> {
     try {
       await step();
@@ -123,7 +123,7 @@ export class Installation {
     try {
       await this.reply(incoming, response);
     } catch (error) {
-      // Who has hung up, as a page does that is left, waits for nothing.
+      // The client has disconnected, for example because its page was closed.
       if (response.destroyed) return;
       this.fail('page', `${incoming.method} ${incoming.url}`, error);
       response.writeHead(500).end();
@@ -153,7 +153,7 @@ export class Installation {
     response.end(content);
   }
 
-  /** What a request gets; nothing where it is left without an answer. */
+  /** Returns the reply, or undefined if a fault leaves the request unanswered. */
   async serve(request: Request): Promise<Reply & { isCut?: boolean } | undefined> {
     const { method, path, search } = request;
     for (const { prefix, at, handler } of this.routes) {

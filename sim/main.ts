@@ -7,7 +7,7 @@ import { startInstallation } from './start';
 const root = join(__dirname, '..');
 const port = Number(process.env.PORT ?? 8080);
 
-/** Expo's own server, whose app finds the installation by its settings. Ends with this process, and ends it. */
+/** Starts Expo's own server, whose app finds the installation through its settings. This process and the server end together. */
 function serveWithFastRefresh(settings: Partial<Settings>): void {
   const expo = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--web'], {
     cwd: root, stdio: 'inherit', env: { ...process.env, EXPO_PUBLIC_LUMENO_SETTINGS: JSON.stringify(settings) },
@@ -16,7 +16,7 @@ function serveWithFastRefresh(settings: Partial<Settings>): void {
   expo.once('exit', code => process.exit(code ?? 0));
 }
 
-/** `npm start`: the built app and everything that it speaks to, on one port. `npm run dev` adds the server of a developer. */
+/** `npm start`: the built app and everything that it communicates with, on one port. `npm run dev` adds Expo's development server. */
 async function main(): Promise<void> {
   const { installation, settings } = await startInstallation({ port, folder: root, fresh: process.argv.includes('--fresh') });
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void installation.stop().then(() => process.exit()));

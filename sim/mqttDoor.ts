@@ -6,7 +6,7 @@ import { createWebSocketStream, WebSocketServer } from 'ws';
 
 const MQTT_CONNECT = 0x10;
 
-/** As after a change of network: who is connected is heard no more, hears nothing, and does not know it. */
+/** As after a change of network: the connection no longer carries data in either direction, but the client doesn't notice. */
 export function silence(visitor: Duplex): void {
   visitor.removeAllListeners('data').removeAllListeners('readable').pause();
   visitor.write = () => true;
@@ -36,7 +36,7 @@ export class MqttDoor {
     this.webSockets.handleUpgrade(request, socket, head, webSocket => this.admit(createWebSocketStream(webSocket), request));
   };
 
-  /** The broker is gone, and nobody gets in before `open`. Whoever is connected is thrown out, or hears nothing of it, as after a power cut. */
+  /** Simulates a broker that is down until `open` is called. Clients are disconnected, or not told if `isSilent`, as after a power cut. */
   shut(isSilent = false): void {
     this.isShut = true;
     if (isSilent) this.cutOff();
@@ -79,7 +79,7 @@ export class MqttDoor {
     this.broker.handle(stream, request);
   }
 
-  /** Whoever is connected, also one that never says a word, leaves when the door shuts. */
+  /** Remembers the connection so that `shut` closes it, even if it never sends anything. */
   private watch(stream: Duplex): void {
     if (this.visitors.has(stream)) return;
     this.visitors.add(stream);

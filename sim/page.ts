@@ -18,7 +18,7 @@ const types: Record<string, string> = {
   '.wasm': 'application/wasm',
 };
 
-/** The built web app, told at which addresses this installation answers: another phone knows it by another name than this machine. */
+/** Serves the built web app with this installation's addresses, which depend on the request: another phone needs another host name. */
 export function servePage(installation: Installation, settingsAt: (url: string) => Partial<Settings>): void {
   installation.route('page', '/', ({ method, path, query, headers }) => {
     if (method !== 'GET') return undefined;

@@ -8,8 +8,8 @@ export interface KeyPress {
 }
 
 /**
- * What brokers need of the mesh. Frames are those that the app's bridge hands out and takes in
- * while it does not send by Bluetooth itself.
+ * The mesh as brokers need it. The frames are those that the app's bridge emits and accepts while it
+ * doesn't send over Bluetooth itself.
  */
 export interface MeshRelay {
   receiveFrame(frame: number[], meshId: string): void;
@@ -17,7 +17,7 @@ export interface MeshRelay {
   deviceCount(meshId: string): number;
 }
 
-/** A gateway's own scenes, for those who ask it over the mesh. */
+/** A gateway's own scenes, for requests that arrive over the mesh. */
 export interface SceneRunner {
   readonly running: readonly { id: number }[];
   control(id: number, isStart: boolean): void;
@@ -25,26 +25,26 @@ export interface SceneRunner {
 
 export interface FirmwarePart {
   isForGateways: boolean;
-  /** Stands before the parts of its content. */
+  /** File name, only in the message that precedes the content. */
   file?: string;
 }
 
-/** What a gateway needs besides. */
+/** The mesh as gateways need it. */
 export interface GatewayMesh extends MeshRelay {
   takeFirmware(part: FirmwarePart, meshId: string): void;
-  /** Its devices get the whole file from a gateway. */
+  /** Installs a firmware file that a gateway has sent to the devices of the mesh. */
   installFirmware(file: string, meshId: string): void;
   sceneRunnerOf: (meshId: string) => SceneRunner | undefined;
-  /** The gateway says that other scenes run now. */
+  /** Makes the gateway report that other scenes are running now. */
   tellOfScenes(meshId: string): void;
-  /** The gateway says that an air unit behind it stands otherwise now. */
+  /** Makes the gateway report that the state of one of its air units has changed. */
   tellOfAir(meshId: string): void;
-  /** Firmware is on its way to devices of the mesh. */
+  /** Makes the gateway report that it is sending firmware to devices of the mesh. */
   tellOfUpgrade(meshId: string): void;
   onKey(listener: (press: KeyPress, meshId: string) => void): void;
   hasHomeGateway(meshId: string): boolean;
   onHomeGateway(listener: (meshId: string) => void): void;
-  /** Where the gateway of the mesh's home stands. */
+  /** LAN address of the gateway that belongs to the mesh's home. */
   lanHostOf: (meshId: string) => string;
   readonly clock: Clock;
 }

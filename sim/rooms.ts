@@ -8,7 +8,7 @@ import type { MeshWorld } from './mesh/MeshWorld';
 
 const PAGE = join(__dirname, 'rooms.html');
 const FULL = 65535;
-/** A room has a light, a curtain and a sensor face, each 32 ids after the other. */
+/** A room has three groups, for lights, curtains and sensors. Their ids are 32 apart. */
 const FACE = 32;
 const FACES = 3;
 

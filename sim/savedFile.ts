@@ -5,17 +5,17 @@ const SAVE_DELAY_MS = 100;
 export interface Lasting {
   /** Where the data survive a restart; without it they live as long as the process. */
   file?: string;
-  /** Begins anew. */
+  /** Deletes the saved data first. */
   fresh?: boolean;
 }
 
-/** A JSON document that outlives the process, whole even when that is killed while it writes. */
+/** A JSON document that survives a restart, and stays intact if the process is killed while writing. */
 export class SavedFile<Content> {
   private saving?: NodeJS.Timeout;
 
   constructor(private readonly content: () => Content, private readonly options: Lasting) {}
 
-  /** What was there before; undefined when everything begins anew. */
+  /** Returns the saved document, or undefined if there is none. */
   read(): Content | undefined {
     const { file, fresh } = this.options;
     if (file && fresh) rmSync(file, { force: true });

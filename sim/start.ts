@@ -16,18 +16,18 @@ export interface InstallationOptions {
   port?: number;
   /** Folder where cloud and devices survive a restart; without it they live as long as the process. */
   folder?: string;
-  /** Begins anew. */
+  /** Deletes the saved data first. */
   fresh?: boolean;
   homes?: readonly SimHome[];
   /** How long a phone takes to join a mesh, to ping it and to add a device. */
   paceMs?: number;
-  /** How long a second of the sensors takes. */
+  /** Real duration of one second of the sensors. */
   secondMs?: number;
 }
 
 export interface RunningInstallation {
   installation: Installation;
-  /** Where the app finds everything. */
+  /** Settings with which the app finds this installation. */
   settings: Partial<Settings>;
   world: MeshWorld;
   cloud: Cloud;
@@ -54,7 +54,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
     airSystems.tellCloudOfUnits = () => cloud.airStandsAs(homeUid, unit => airSystems.stateOf(unit));
   }, { file: folder && `${folder}/.sim-gateways.json`, fresh });
   cloud.driveAir = (homeUid, ...command) => lan.gateways.get(homeUid)?.services.airSystems.drive(...command);
-  /** Once it belongs to a home there, a gateway reports to the cloud where it stands. */
+  /** A gateway reports its LAN address to the cloud as soon as it belongs to a home there. */
   const report = (uid: string) => {
     const ip = lan.gateways.get(uid)?.host;
     const inHome = (cloud.home(uid)?.gateways ?? []).filter(({ bdAddr }) => world.inReach(bdAddr)?.isHomeGateway);

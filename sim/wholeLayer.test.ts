@@ -15,7 +15,7 @@ import { lakeside } from './data/homes';
 import { phoneBridge } from './mesh/inProcess';
 import { startInstallation, type RunningInstallation } from './start';
 
-/** The whole road from a tap to the lamp and back, without a screen. */
+/** The whole path from a tap to the lamp and back, without a screen. */
 
 let running: RunningInstallation;
 

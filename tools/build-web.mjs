@@ -9,7 +9,7 @@ const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const dist = process.env.SIM_DIST ?? join(root, 'dist');
 const stamp = join(dist, '.stamp');
 
-/** Changes with any file that the bundle is made of. */
+/** Changes with any file from which the bundle is built. */
 function fingerprint() {
   const hash = createHash('sha1');
   const add = path => hash.update(path).update(readFileSync(join(root, path)));
@@ -25,7 +25,7 @@ function fingerprint() {
   return hash.update(process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? '').digest('hex');
 }
 
-/** For a machine without Chinese letters, of which "℃" is one: its browser fetches those that a page shows. Latin ones stay the browser's own. */
+/** For machines without a Chinese font, which "℃" needs, too. The browser only loads the characters of a page. Latin ones stay its own. */
 function addFont() {
   const font = join(root, 'node_modules/@fontsource-variable/noto-sans-sc');
   const { version } = JSON.parse(readFileSync(join(font, 'package.json'), 'utf8'));
@@ -36,7 +36,10 @@ function addFont() {
   return `<link rel="stylesheet" href="/${at}/index.css" media="print" onload="this.media='all'">`;
 }
 
-/** The window is dark like the app before that draws. The code that screens share is left to the first of them that opens (`app/platform/sharedCode.web.ts`). */
+/**
+ * Makes the window as dark as the app, before it renders. The first screen that opens loads the code that screens share
+ * (`app/platform/sharedCode.web.ts`).
+ */
 function finishPage() {
   const file = join(dist, 'index.html');
   const page = readFileSync(file, 'utf8');
@@ -45,7 +48,7 @@ function finishPage() {
     .replace(/<script src="([^"]*__common[^"]*)" defer><\/script>/, '<script>window.LUMENO_SHARED_CODE="$1"</script>'));
 }
 
-/** Builds the web app, unless what lies there is made of the same files. */
+/** Builds the web app, unless it was already built from the same files. */
 export function buildWeb() {
   const current = fingerprint();
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;

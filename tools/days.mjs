@@ -3,10 +3,10 @@ import { randomInt } from 'node:crypto';
 import { readdirSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 
-/** New random days on all cores, until one fails or nobody wants more. With a seed and a path, the day that they name. */
+/** Plays new random days on all cores, until one fails or the user stops it. With a seed and a path, repeats the day that they name. */
 const [kind, seed, path] = process.argv.slice(2);
 const kinds = kind ? [kind] : readdirSync('days').flatMap(file => /(.+)\.test\.ts$/.exec(file)?.[1] ?? []);
-/** After so many a process starts anew, as it holds what the days have left in memory. */
+/** Number of days after which a new process starts, as the days leave data in its memory. */
 const DAYS = 40;
 
 let played = 0;

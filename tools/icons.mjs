@@ -34,7 +34,7 @@ function shape(name) {
   }).join('');
 }
 
-/** A path's first "m" counts from the corner; joined to another path it would count from that one's end. */
+/** Makes the first "m" absolute. It counts from the corner, but after another path it would count from that path's end. */
 function absoluteStart(d) {
   return d.replace(/^m\s*(-?\d*\.?\d+)[ ,]?(-?\d*\.?\d+)\s*(.?)/, (_, x, y, next) => `M${x} ${y}${/[-.\d]/.test(next) ? 'l' : ''}${next}`);
 }

@@ -1,6 +1,6 @@
 import { perHome } from '../core/lifetimes';
 
-/** What dynamic scenes, timers and air systems know of the home gateway. */
+/** Address and firmware level of the home gateway, and numbers and names for its dynamic scenes and timers. */
 export const AdvanceSceneConstants = perHome(() => ({
   /** Address of the gateway that keeps the scene document; empty while none is known. */
   HOMEKIT_GATEWAY_BTADDR: '',

@@ -32,7 +32,7 @@ export const AirSystemConsts = {
   WIND_SPEED_HVAC: { 0: 'auto', 1: 'low', 2: 'medium', 3: 'high' } as Codes,
 } as const;
 
-/** What its wind speeds are called. A unit behind a panel on the mesh has a number for its `airType`. */
+/** Names of a unit's wind speeds. `airType` is a number for a unit behind a panel on the mesh. */
 export function windSpeeds(airType: string | number | undefined): Codes {
   const { WIND_SPEED, WIND_SPEED_HVAC, WIND_SPEED_OVD8 } = AirSystemConsts;
   return typeof airType === 'number' ? WIND_SPEED_HVAC : airType === 'iracc' ? WIND_SPEED : WIND_SPEED_OVD8;

@@ -7,7 +7,7 @@ let kept: string[] | undefined;
 let accepts: boolean;
 let answers: boolean;
 let copies: [string, string[]][];
-/** Happens on the way to the gateway. */
+/** Hooks for events that happen before the gateway answers. */
 let onRead = () => {};
 let onWrite = () => {};
 

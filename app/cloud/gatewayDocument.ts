@@ -5,8 +5,8 @@ import { oneByOne } from '../core/oneByOne';
 import { list, type Shape } from '../core/shape';
 
 /**
- * An empty list comes as null, as an empty text or not at all. Anything else that is none leaves the whole unread:
- * what would be taken for empty here would be written back so.
+ * Gateways send an empty list as null, as an empty text or not at all. Anything else that isn't a list makes the whole document
+ * unreadable: taken for empty, it would be written back as empty.
  */
 export function wholeList<Item>(item: Shape<Item>): Shape<Item[]> {
   const { read, parts } = list(item);
@@ -16,17 +16,17 @@ export function wholeList<Item>(item: Shape<Item>): Shape<Item[]> {
 interface DocumentAccess<Content> {
   /** Undefined when it could not be read. */
   read(): Promise<Content | undefined>;
-  /** What of it is sent back, where the gateway tells more than that. */
+  /** The part of the content that is written back, if the gateway sends more than that. */
   kept?(content: Content): Content;
   /** Sends it whole. True once the gateway has accepted it. */
   write(content: Content): Promise<boolean>;
-  /** The gateway has it now: for copies that are kept elsewhere. */
+  /** Called after the gateway has accepted a change, to update copies elsewhere. */
   written?(content: Content, homeUid: string): void;
-  /** What the gateway has, as a change found or left it: for pages that show it. */
+  /** Called with the gateway's content after a change, or as it was if there was nothing to change. For pages that show it. */
   shown?(content: Content): void;
 }
 
-/** Whether all that was written is there. A gateway may order it anew, add to it and leave out what is empty. */
+/** True if everything that was written is there. A gateway may reorder fields, add some and leave out empty ones. */
 function holds(now: unknown, written: unknown): boolean {
   if (typeof written !== 'object' || !written) return written === undefined || (now ?? null) === written;
   const there = (now ?? []) as Record<string, unknown>;
@@ -40,18 +40,18 @@ const itemsIn = (content: object, name: string): unknown[] => {
   return Array.isArray(found) ? found : [found];
 };
 
-/** By these the gateway's lists tell one thing from another. */
+/** Fields that identify an item in the gateway's lists. */
 const identity = ['id', 'uuid', 'mac', 'key', 'index'] as const;
 
 function isSameThing(one: unknown, other: unknown): boolean {
   const [known, asked] = [one, other].map(item => (typeof item === 'object' && item ? (item as Lists) : {}));
-  // Two people who make something at once give it the same number, and names of their own.
+  // Two users who create something at the same time give it the same number, but different names.
   return identity.some(key => key in asked) && [...identity, 'name'].every(key => known[key] === asked[key]);
 }
 
 /**
- * Another phone had read the lists before a change, and has written them since: what was new is missing, and what was gone is
- * back. What somebody has changed since then is neither.
+ * True if another phone has undone a change, because it read the lists before and wrote them back afterwards: new items are
+ * missing, and deleted ones are back. Items that were edited since then are no sign of that.
  */
 function isUndone(now: object, before: object, sent: object): boolean {
   const names = Array.isArray(sent) ? [''] : Object.keys({ ...before, ...sent });
@@ -66,9 +66,9 @@ function isUndone(now: object, before: object, sent: object): boolean {
   return signs.length > 0 && signs.every(Boolean);
 }
 
-/** What the home gateway gives and takes only whole, while other phones change it too. */
+/** A document that the home gateway reads and writes only as a whole, while other phones change it too. */
 export function gatewayDocument<Content extends object>({ read, kept = content => content, write, written, shown }: DocumentAccess<Content>) {
-  /** By home: a silent gateway keeps no other one waiting. */
+  /** One queue per home, so that a gateway that doesn't answer delays no other home. */
   const turns: Record<string, ReturnType<typeof oneByOne>> = {};
   const turnOf = (home: string) => (turns[home] ??= oneByOne());
 
@@ -79,7 +79,7 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
 
   const textOf = (content: Content | undefined) => JSON.stringify(content && kept(content));
 
-  /** Two people may press "Done" at once, and the gateway keeps what came last: makes the latest change once more, if it is lost. */
+  /** If two users press "Done" at once, the gateway keeps only the last document. Repeats the latest change if it was lost that way. */
   let prove: (() => Promise<unknown>) | undefined;
 
   async function proveLatest(): Promise<void> {
@@ -93,14 +93,14 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
     const before = textOf(content);
     const changed = content && edit(content);
     if (!changed || textOf(changed) === before) {
-      // What asked for it was older.
+      // The page that requested the change showed an older state.
       if (before) shown?.(JSON.parse(before) as Content);
       return changed;
     }
     const sent = kept(changed);
     const text = JSON.stringify(sent);
     if (!(await write(sent))) {
-      // A slow gateway may have taken what it has not answered in time.
+      // A slow gateway may have accepted the document, but answered too late.
       const now = await readIn(home);
       if (!now || textOf(now) === before || !holds(now, sent)) return undefined;
     }
@@ -118,7 +118,7 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
   }
 
   return {
-    /** After the changes that are under way. */
+    /** Waits for changes that are in progress. */
     async read(): Promise<Content | undefined> {
       const home = AppGlobals.UUID;
       await turnOf(home)(async () => {});
@@ -126,9 +126,9 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
     },
 
     /**
-     * Gives `edit` what the gateway has now, and writes what comes back; undefined gives up. Resolves with
-     * what the gateway then keeps, or with undefined: refused, unanswered, or meant for a home that the person has left.
-     * `isQuiet`: nobody waits for it, and nothing shows that it is under way.
+     * Calls `edit` with the gateway's current content and writes the result, unless that is undefined. Resolves with the new content,
+     * or with undefined if the gateway rejected it, didn't answer, or the user has left the home.
+     * `isQuiet`: no progress sign is shown, as the user isn't waiting for it.
      */
     change(edit: (content: Content) => Content | undefined, { isQuiet = false } = {}): Promise<Content | undefined> {
       const home = AppGlobals.UUID;

@@ -48,7 +48,7 @@ afterEach(async () => {
   await at.close();
 });
 
-/** Everything that the app holds of the home that the person has gone to. */
+/** All data of the home that the user has switched to. */
 const held = () => {
   const { UUID, MESH_ID, MESH_UID, HOMEKIT_IP, HOMEKIT_BTADDR, WIFI_GATE_WAY_BTADDR, HOME_MESH_LIST } = AppGlobals;
   return [UUID, MESH_ID, MESH_UID, HOMEKIT_IP, HOMEKIT_BTADDR, WIFI_GATE_WAY_BTADDR, HOME_MESH_LIST, ConfigStore.getValue('meshUid'), ...suffixes.map(suffix => ConfigStore.getValue(homeKey(OTHER, suffix)))];

@@ -10,7 +10,7 @@ const groupsOf = (data: unknown) => {
 test('what is wrong costs only itself: the other lamps, units and rooms stay', () => {
   const read = readPayload('allDevices', [null, {}, lamp({ vAddr: [1, 'x', 3, 4], newer: { field: 1 } })])!.payload;
   expect(read).toMatchObject([{ btAddrStr: 'A', vAddr: [], vendorList: [], newer: { field: 1 } }]);
-  // The second unit is still the second.
+  // The second unit keeps its index.
   expect(groupsOf(JSON.stringify([lamp({ unitInfoList: [null, { groupList: [3, null, '5'] }] })]))).toEqual([[], [3, 5]]);
 });
 

@@ -69,14 +69,14 @@ type RecordOf<Name extends keyof typeof records> = ValueOf<(typeof records)[Name
 /** A reply with this list. */
 export type Listed<Name extends keyof typeof records> = { [List in Name]: RecordOf<List>[] };
 
-/** A refusal stays one, whatever it says. */
+/** Any value under `error` counts as a refusal, whatever its type. */
 export const refusal: Shape<string> = { read: value => (value ? (text.read(value) ?? JSON.stringify(value)) : undefined) };
 
-/** An answer. A member that did not come, or not as declared, is unknown and not empty. */
+/** A reply. A member that is missing or unusable is undefined, and not empty. */
 export const reply = <Members extends Record<string, Shape<unknown>>>(members: Members): Shape<{ [Name in keyof Members]?: ValueOf<Members[Name]> } & ReplyStatus> =>
   record(Object.fromEntries(Object.entries({ ...members, error: refusal }).map(([name, shape]) => [name, maybe(shape)])) as never);
 
-/** What the newer service answers: lists under their names, or the members of one record. */
+/** Responses of the newer service: lists under their names, or the members of one record. */
 export const cloudReply = reply({
   ...Object.fromEntries(Object.entries(records).map(([name, shape]) => [name, list<unknown>(shape)])),
   uid: text, name: text, text, items, attr: attributes, authorities: list(text), mobile: text, email: text,
@@ -84,5 +84,5 @@ export const cloudReply = reply({
 
 const anyReply = reply({});
 
-/** Throws where it is no JSON. */
+/** Throws if the text is not JSON. */
 export const readReply = <Reply>(json: string, shape: Shape<unknown> = anyReply): Reply => (shape.read(JSON.parse(json)) ?? {}) as Reply;

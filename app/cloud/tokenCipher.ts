@@ -10,11 +10,14 @@ function tokenKey(): Uint8Array {
   return Uint8Array.from({ length: 32 }, (_, i) => given[i % given.length]);
 }
 
-/** Session token and password as the app holds them, in memory too. An empty text stays empty. */
+/** Encrypts the session token and the password, which are encrypted in memory too. An empty text stays empty. */
 export const encrypt = (clear: string): string => (clear ? seal(clear, tokenKey()) : '');
 
-/** In the clear, for the app's own cloud. Empty without a session. */
+/** The decrypted session token, for the app's own cloud only. Empty without a session. */
 export const sessionToken = (): string => unseal(AppGlobals.SKYFERN_ID, tokenKey()) ?? '';
 
-/** For devices that speak with the cloud in the person's name. Those of a home that is not the account's get none, although the person may well be logged in. */
+/**
+ * The session token for devices that access the cloud on the user's behalf. Empty in a home that is not the account's, even if the
+ * user is logged in.
+ */
 export const tokenForDevices = (): string => (isVisitor() || HomeKitModel.IS_HOME_KIT_MODEL ? '' : sessionToken());

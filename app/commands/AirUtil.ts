@@ -10,9 +10,9 @@ import {
 import { VENDOR_OP_LUMENO, VENDOROP_TC } from '../mesh/frames/operations';
 import { QxBleApi } from '../mesh/QxBleApi';
 
-/** The app's code of a mode by the panel's; the others are alike. */
+/** Maps the panel's mode codes to the app's, where they differ. */
 export const panelModes: Partial<Record<number, number>> = { 0: 2, 2: 7, 3: 0 };
-/** The panel's code of a mode by the app's. */
+/** Returns the panel's code for a mode of the app. */
 export const panelMode = (mode: number): number => Number(Object.entries(panelModes).find(([, shown]) => shown === mode)?.[0] ?? mode);
 export const MODE_OFF = 8;
 
@@ -32,14 +32,14 @@ const tellItem = (btAddr: string, type: number, value: number): void => tell(btA
 
 const tellPanels = (data: number[]): void => QxBleApi.vendorSendGroupsWithMac([AppGlobals.CURTAIN_GROUP_NUM], VENDOROP_TC, data);
 
-/** A gateway is told which of its units is meant; all of them at once have a frame of their own, which keeps what is not in `whole`. */
+/** A gateway gets the number of the unit. All units at once have a frame of their own, which leaves values unchanged that `whole` lacks. */
 function tellUnit(btAddr: string, type: number, value: number, airIndex: number, whole: { temperature?: number; modeAndSpeed?: number }): void {
   if (!AirUtil.isAirIraccGateway(btAddr)) tellItem(btAddr, type, value);
   else if (airIndex !== ALL_INDOOR_UNITS) tell(btAddr, indoorUnitSet.make({ index: airIndex, type, value }));
   else tell(btAddr, indoorUnitsSet.make({ airIndex: EVERY_INDOOR_UNIT, unused: 0, temperature: KEEPS_TEMPERATURE, modeAndSpeed: half(KEEPS_HALF, KEEPS_HALF), ...whole }));
 }
 
-/** Each of them leaves a line in the log. */
+/** Adds a log line to each operation. */
 function logged<Operations extends Record<string, (...values: never[]) => void>>(operations: Operations): Operations {
   return Object.fromEntries(Object.entries(operations).map(([name, say]) => [name, (...values: never[]) => {
     log(`AirUtil${name}:`, ...values);
@@ -52,20 +52,20 @@ export const AirUtil = {
 
   TYPE_AC, TYPE_FH: 2, TYPE_FA: 3,
 
-  /** It has indoor units of an air system behind it. */
+  /** True for a panel that is the gateway to the indoor units of an air system. */
   isAirIraccGateway: (btAddr: string): boolean => DeviceFunctionByPidCidUtil.isAirIracc(getDevicePid(btAddr), getDeviceCid(btAddr)),
 
   ...logged({
-    // air conditioners: `airIndex` counts behind a gateway
+    // air conditioners: `airIndex` only matters behind a gateway
 
     acOnOff: (btAddr: string, onOff: number, airIndex: number): void =>
       tellUnit(btAddr, TYPE_AC_ONOFF, onOff, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | (onOff ? IS_ON : 0) }),
-    /** `mode` is the panel's code. All units at once are switched on by it. */
+    /** `mode` is the panel's code. Sent to all units at once, it also switches them on. */
     acMode: (btAddr: string, mode: number, airIndex: number): void =>
       tellUnit(btAddr, TYPE_AC_MODE, mode, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | IS_ON, modeAndSpeed: half(mode, KEEPS_HALF) }),
     acWindSpeed: (btAddr: string, windSpeed: number, airIndex: number): void =>
       tellUnit(btAddr, TYPE_AC_SPEED, windSpeed, airIndex, { modeAndSpeed: half(KEEPS_HALF, windSpeed) }),
-    /** In tenths of a degree. All units at once take whole ones. */
+    /** `tenths` of a degree, truncated to whole degrees for all units at once. */
     setAcTemperature: (btAddr: string, tenths: number, airType: number, airIndex: number): void =>
       tellUnit(btAddr, airType === TYPE_AC ? TYPE_AC_TEMPERATURE : TYPE_FH_TEMPERATURE, tenths, airIndex, { temperature: Math.trunc(tenths / 10) & KEEPS_TEMPERATURE }),
 
@@ -73,18 +73,18 @@ export const AirUtil = {
     faOnOff: (btAddr: string, onOff: number): void => tellItem(btAddr, TYPE_FA_ONOFF, onOff),
     faWindSpeed: (btAddr: string, windSpeed: number): void => tellItem(btAddr, TYPE_FA_SPEED, windSpeed),
 
-    /** Tells every device that scenes, rooms or names have changed; panels with a screen then ask for them. */
+    /** Informs every device that scenes, rooms or names have changed; panels with a screen then request them. */
     changeSceneRoom(): void {
       QxBleApi.vendorSend(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, VENDOR_OP_LUMENO, meshConfigChanged());
     },
 
-    // questions: panels answer as `air_hvac_setting`
+    // requests: panels answer with `air_hvac_setting`
 
     getAirsSetting: (): void => tellPanels(airStatusGet()),
-    /** For the indoor units behind them. */
+    /** Requests the indoor units behind all panels. */
     getAirsIraccSetting: (): void => tellPanels(indoorUnitsGet()),
     getAirIraccSetting: (btAddr: string): void => tell(btAddr, indoorUnitsGet()),
-    /** For what every panel controls. */
+    /** Requests from every panel which units it controls. */
     getAllTCBindControl(): void {
       QxBleApi.vendorSend(AppGlobals.BROADCAST_BTADDR, AppGlobals.UNIT_MASK_ALL, VENDOROP_TC, panelBindings.get());
     },

@@ -1,14 +1,14 @@
 import { AppGlobals } from '../core/AppGlobals';
 
-/** What the firmware's application id tells of a device. */
+/** Groups devices by their firmware's application id. */
 export const AppIdUtil = {
-  /** Whose load faults are not worth an alert; 0 stands for a device that is not on the mesh. */
+  /** Devices whose load faults cause no alert; 0 is a device that is not on the mesh. */
   HARD_FAULT_NOT_TIP: [0, 61751] as readonly number[],
 
   isGateway: (appId: number): boolean => AppGlobals.GATE_WAY_APPID.includes(appId),
   isBridge: (appId: number): boolean => AppGlobals.BRIDGE_APPID.includes(appId),
 
-  // what new devices are called by
+  // devices with a default name of their own
   SHE_LIGHT: [61748, 61721, 61768, 61706] as readonly number[],
   CIXI_LIGHT: [61957] as readonly number[],
   TONG_LIGHT: [61738] as readonly number[],

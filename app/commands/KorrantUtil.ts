@@ -13,7 +13,7 @@ import { QxBleApi } from '../mesh/QxBleApi';
 /** Lower functions are plain colour temperatures. */
 const FIRST_MODE_FUNCTION = Profile.QX_PROFILE_FUNCTION_ID_KORRANT_SCENE7;
 
-/** The lamp takes modes at its virtual address only. */
+/** The lamp accepts modes at its virtual address only. */
 function setSceneMode(isGroup: boolean, controlId: number | string, unitIndex: number, mode: number): void {
   log('KorrantUtilsetSceneMode:', isGroup, controlId, unitIndex, mode);
   if (!areGiven(controlId)) return;

@@ -25,7 +25,7 @@ function getLightFreq(btAddr: string): void {
   sendSetting(btAddr, lightFrequency.get());
 }
 
-/** `power` in watts, as the person typed it. */
+/** `power` in watts, as the user typed it. */
 function setLightPower(btAddr: string, unitIndex: number, power: number | string): void {
   log('LightUtilsetLightPower:', btAddr, unitIndex, power);
   const watts = parseInt(String(power), 10);
@@ -37,7 +37,7 @@ function getLightPower(btAddr: string): void {
   QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_GET), lightPower.get());
 }
 
-/** Unit by unit; undefined for an answer about something else. */
+/** Power of each unit; undefined for a reply about something else. */
 const readLightPower = ({ opcode, data }: { opcode: number; data: readonly number[] }): number[] | undefined =>
   ((opcode & 0xffff) === OP_SETTING_RET ? lightPower.read(data) : undefined);
 
@@ -71,7 +71,7 @@ function getDeviceScenes(btAddr: string, unitIndex: number): void {
 
 const HALF_LEVEL = 0x7fff;
 
-/** Lets a device that a scan has found, and that is in no mesh yet, show itself. */
+/** Switches a device that a scan has found, and that is in no mesh yet, so that the user can recognise it. */
 function controlScanDevices(btAddr: string, onOff: boolean): void {
   log('LightUtilcontrolScanDevices:', btAddr, onOff);
   const level = discoverableLevel.make({ level: onOff ? HALF_LEVEL : 0 });
@@ -100,7 +100,7 @@ function deepControl(isGroup: boolean, controlId: number | string, unitIndex: nu
 // the demonstration of sunrise and sunset
 
 const NUMBERS_IN_STEP = 6;
-/** A lamp takes a longer programme in several configurations. */
+/** A longer programme is stored as several configurations. */
 const STEPS_IN_CONFIGURATION = 5;
 
 function partsOf<Item>(items: readonly Item[], length: number): Item[][] {

@@ -25,7 +25,7 @@ function isMusicControllerNew(btAddr: string): boolean {
   return !!unit && DeviceFunctionByPidCidUtil.isLumenoMusicControlerNew(unit.pid, unit.cid);
 }
 
-/** The scene that ends the music stands first. Alone and unset, it is no list. */
+/** The first entry is the scene that ends the music. If it is the only one and not set, the list is empty. */
 export const entriesOf = (scenes: readonly MusicScene[]) => (scenes.length === 1 && scenes[0].sceneId === NO_SCENE.sceneId ? [] : scenes);
 
 const packetOf = (scenes: readonly MusicScene[], packet: number) => scenes.slice(packet * SCENES_IN_PACKET, (packet + 1) * SCENES_IN_PACKET);

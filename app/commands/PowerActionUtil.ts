@@ -4,7 +4,7 @@ import { controlAddress, whole } from '../mesh/control/addressing';
 import { powerUpFrames, PowerUpType } from '../mesh/frames/powerUp';
 import { QxBleApi } from '../mesh/QxBleApi';
 
-/** What a lamp does when its power returns. The bridge's `onPowerupStateChanged` tells it: see `readPowerUpState`. */
+/** What a lamp does when its power returns. The bridge reports it with `onPowerupStateChanged`: see `readPowerUpState`. */
 
 /** Mesh values. */
 type Custom = [
@@ -14,7 +14,7 @@ type Custom = [
 
 const switched = (onOff: boolean): number[] => powerUpFrames.onOff.make({ onOff: onOff ? 1 : 0 });
 
-/** The best that the lamps can show decides what they are told; dimmable groups are even switched by a level. */
+/** The command depends on the best feature of the lamps. Dimmable groups are switched on and off by a level, too. */
 function groupState(type: number, [isHsl, isCtl, isLevel, hue, saturation, temperature, deltaUv, level, onOff]: Custom): number[] {
   if (type === PowerUpType.PREVIOUS) return powerUpFrames.previous.make({ unused: 0 });
   if (isHsl) return powerUpFrames.hsl.make({ level, hue, saturation });

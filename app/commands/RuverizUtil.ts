@@ -10,7 +10,7 @@ import { QxBleApi } from '../mesh/QxBleApi';
 /** A desk lamp that senses light and motion by itself. */
 
 const TRANSITION_MS = 100;
-/** Before the last step the lamp stays at half its level for so long. */
+/** Time for which the lamp stays at half its level before the last step. */
 const SECOND_STEP_SECONDS = 10;
 
 const levelOf = (percent: number): number => BleUtil.percent2Level(Math.trunc(percent));

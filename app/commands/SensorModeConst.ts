@@ -1,15 +1,15 @@
-/** What a motion sensor is there for. */
+/** The modes of a motion sensor. */
 const modes = {
-  /** Somebody is there: lamps go on, and off again later. */
+  /** On presence the lamps go on, and later off again. */
   SENSOR_MODE_EXIT: 1,
-  /** Nobody is there any more: lamps go off. */
+  /** On absence the lamps go off. */
   SENSOR_MODE_NO_ONE: 2,
   SENSOR_MODE_CONSTANT_ILLUMINATION: 3,
-  /** Two actions of their own, for somebody and for nobody. */
+  /** Separate actions for presence and for absence. */
   SENSOR_MODE_NORMAL: 4,
 } as const;
 
-/** Modes 3 and 4 bear each other's names on the server. */
+/** On the server the names of modes 3 and 4 are swapped. */
 const serverModes = {
   SENSOR_MODE_EXIT_SERVER: 'exists',
   SENSOR_MODE_NO_ONE_SERVER: 'nobody',

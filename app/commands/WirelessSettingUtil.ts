@@ -2,15 +2,15 @@ import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { QxBleApi, type Address } from '../mesh/QxBleApi';
 
-/** From which signal strength on devices hear each other. */
+/** The minimum signal strength at which devices receive each other. */
 export const WirelessSettingUtil = {
-  /** Every device of the mesh takes it, and none answers. */
+  /** Sets the value in every device of the mesh. None acknowledges it. */
   setRssi(dBm: number): void {
     log('WirelessSettingUtil setRssi:rssi', dBm);
     QxBleApi.setMeshRssi(AppGlobals.BROADCAST_ADDR, dBm);
   },
 
-  /** Each device at the address tells its own by `onSettingRssiGot`. */
+  /** Each device at the address reports its value with `onSettingRssiGot`. */
   getRssi(vAddr?: Address): void {
     log('WirelessSettingUtil getRssi:vAddr', vAddr);
     if (vAddr?.length) QxBleApi.getMeshRssi(vAddr);

@@ -2,7 +2,7 @@ import type { AirUnitView } from '../core/types/mesh';
 import { type AirItem, airItemTypes, indoorUnitChanged, indoorUnits, readAirStatus, signed } from '../mesh/frames/airPanels';
 import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF, panelModes } from './AirUtil';
 
-/** What panels tell of their air units, and how a list of units stands after it. */
+/** Reads what panels report about their air units, and updates a list of units with it. */
 
 type Climate = Pick<AirUnitView, 'onOff' | 'mode' | 'initMode' | 'windSpeed' | 'isAuto' | 'settingTemperature' | 'environmentTemperature'>;
 type IndoorUnit = Climate & { airIndex: number };
@@ -19,7 +19,7 @@ const AUTOMATIC = 0x100;
 
 const shownMode = (value: number): number => panelModes[value & 15] ?? value & 15;
 
-/** Power and mode come one by one, in any order. */
+/** Power and mode are reported separately, in any order. */
 const running = (onOff: boolean, initMode: number) => ({ onOff, initMode, mode: onOff ? initMode : MODE_OFF });
 
 function taken({ onOff, mode, initMode = mode }: Climate, airType: number, { type, value }: AirItem): Partial<Climate> {
@@ -41,14 +41,14 @@ function taken({ onOff, mode, initMode = mode }: Climate, airType: number, { typ
   }
 }
 
-/** The unit after its panel's items; those of the panel's other air types leave it as it is. */
+/** Updates a unit with the items that its panel reports. Those of the panel's other air types are ignored. */
 export const afterItems = <Unit extends Climate & { airType: number }>(unit: Unit, items: readonly AirItem[]): Unit =>
   items.reduce((now, item) => ({ ...now, ...taken(now, unit.airType, item) }), unit);
 
 const climateOf = ({ onOff, mode, initMode, windSpeed, settingTemperature, environmentTemperature }: Climate): Climate =>
   ({ onOff, mode, initMode, windSpeed, settingTemperature, environmentTemperature });
 
-/** What a gateway tells of the indoor units behind it. */
+/** Reads a gateway's report about its indoor units. */
 export const readIndoorUnits = (data: readonly number[]): IndoorUnit[] =>
   (indoorUnits.read(data)?.units ?? []).map(({ index, onOff, mode, windSpeed, settingTemperature, environmentTemperature }) => ({
     airIndex: index, ...running((onOff & 15) === 1, shownMode(mode)), windSpeed: windSpeed & 15,
@@ -56,8 +56,8 @@ export const readIndoorUnits = (data: readonly number[]): IndoorUnit[] =>
   }));
 
 /**
- * The list after a gateway has told of its indoor units: they are shown, and `add` makes those that the list lacks.
- * The unit that stands for all shows the last that is on.
+ * Updates a list with a gateway's report about its indoor units: they become visible, and `add` creates those that the list lacks.
+ * The unit that stands for all gets the state of the last one that is on.
  */
 export function afterIndoorUnits<Unit extends Known>(units: readonly Unit[], btAddr: string, data: readonly number[], add: (reported: IndoorUnit) => Unit): Unit[] {
   const reported = readIndoorUnits(data);
@@ -70,7 +70,7 @@ export function afterIndoorUnits<Unit extends Known>(units: readonly Unit[], btA
   return [...known, ...reported.filter(({ airIndex }) => !units.some(unit => isOwn(unit, airIndex))).map(add)];
 }
 
-/** The list after one indoor unit has changed, which the unit that stands for all then shows. A gateway measures one room temperature. */
+/** Updates a list after one indoor unit has changed. The unit that stands for all copies it, and all share one room temperature. */
 export function afterIndoorChange<Unit extends Known>(units: readonly Unit[], btAddr: string, data: readonly number[]): Unit[] {
   const items = indoorUnitChanged.read(data)?.items ?? [];
   const index = items.find(({ type }) => type === airItemTypes.TYPE_INDEX)?.value;
@@ -85,7 +85,7 @@ export function afterIndoorChange<Unit extends Known>(units: readonly Unit[], bt
   });
 }
 
-/** How one unit stands after this answer of its panel; undefined when it is about others. Any indoor unit speaks for the one that stands for all. */
+/** Updates a unit with its panel's reply; undefined if that is about others. The unit that stands for all copies any indoor unit. */
 export function standingAfter<Unit extends Climate & { airType: number; airIndex: number }>(unit: Unit, data: readonly number[]): Unit | undefined {
   const isOwn = (index: number | undefined) => unit.airIndex === ALL_INDOOR_UNITS || index === unit.airIndex;
   const status = readAirStatus(data);

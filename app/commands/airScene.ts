@@ -7,9 +7,9 @@ import { MeshProfileConst } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
 import { AirUtil, MODE_OFF, panelMode } from './AirUtil';
 
-/** The part that the air units behind a panel have in a scene: the panel keeps all of them as one. */
+/** Stores the air units of a panel in a scene: the panel keeps all of them as one part. */
 
-/** What the server calls the kinds of air units, by the panel's number for them. */
+/** The server's names for the kinds of air units, by the panel's number for them. */
 export const AIR_TYPE_SERVER = ['', 'airConditioner', 'floorHeating', 'ventilationSystem'];
 
 export interface AirSetting {
@@ -22,7 +22,7 @@ export interface AirSetting {
   airIndex: number;
 }
 
-/** Of a gateway that has many air conditioners behind it. */
+/** For a gateway with several air conditioners. */
 const indoorSettings = list(block(indoorSetting));
 
 const relayOf = ({ airIndex, mode, settingTemperature, windSpeed }: AirSetting) => ({
@@ -45,7 +45,7 @@ function itemsOf({ airType, mode, settingTemperature, windSpeed }: AirSetting): 
   }
 }
 
-/** The panel forgets what it had in the scene before. */
+/** Replaces what the panel had stored for the scene. */
 export function addAirScene(btAddr: string, sceneId: number, units: readonly AirSetting[]): void {
   log('AirUtiladdAirScene:', btAddr, sceneId, units);
   const parameter: number[] = [];

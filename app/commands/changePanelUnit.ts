@@ -8,10 +8,10 @@ import { QxBleApi } from '../mesh/QxBleApi';
 import { standingAfter } from './airReports';
 import { AirUtil, MODE_OFF, panelMode } from './AirUtil';
 
-/** What a person sets on an air unit; mode 8 switches it off, and every other one on. */
+/** What a user sets on an air unit; mode 8 switches it off, and every other one on. */
 export type AirValue = 'mode' | 'windSpeed' | 'settingTemperature';
 
-/** A panel that has taken something tells so by itself, but not where nothing changed. */
+/** A panel reports a change by itself, but nothing if the value was the same. */
 const REPORT_MS = 1500;
 
 const { TYPE_FH, TYPE_FA } = AirUtil;
@@ -31,13 +31,13 @@ function askBack(btAddr: string): void {
   else QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOROP_TC, airStatusGet());
 }
 
-/** Whether the panel says that its unit stands so. */
+/** Sends a new value. Resolves with true if the panel reports that its unit has it. */
 export async function changePanelUnit(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
   const btAddr = String(unit.id);
   let standing = unit;
   const isSo = (data: number[]) => {
     const told = standingAfter(standing, data);
-    // Its power and its mode may come one by one.
+    // Power and mode may be reported separately.
     if (told) standing = told;
     return told?.[name] === value || undefined;
   };

@@ -40,7 +40,7 @@ async function listOf<Item>(item: Shape<Item>, portAndPath: string, member = 'de
 
 const document = <Item extends object>(item: Shape<Item>, portAndPath: string, member = 'devices') => gatewayDocument<Item[]>({
   read: () => listOf(item, portAndPath, member),
-  // Not every gateway gives a verdict here.
+  // Not every gateway returns `success` here.
   write: async items => !!(await askGateway(portAndPath, { [member]: items })),
 });
 
@@ -51,7 +51,7 @@ async function address(path: string): Promise<{ ip: string; port: string; status
   return reply?.success ? reply : undefined;
 }
 
-/** The air systems that the home gateway reaches. An unread list is undefined, and a command is true once the gateway has taken it. */
+/** The air systems that the home gateway reaches. A list that can't be read is undefined; a command is true if it was accepted. */
 export const climateGateway = {
   // first generation: one IRACC gateway and one Orvane gateway
   units: () => listOf(unit, `${air}/queryStatus`),
@@ -59,7 +59,7 @@ export const climateGateway = {
   names: document(unitName, `${air}/iraccDevices`),
   panels: document(unitName, `${air}/ovd8Devices`),
   bindings: document<AirBinding>(binding, `${air}/bind`, 'bind'),
-  /** The numbers of units that these lists know, whether they report or not. Undefined while one of them is unread. */
+  /** The numbers of all units in these lists, whether they report or not. Undefined if one of the lists can't be read. */
   async knownUnits(): Promise<number[] | undefined> {
     const [names, panels, bindings] = await Promise.all([climateGateway.names.read(), climateGateway.panels.read(), climateGateway.bindings.read()]);
     return names && panels && bindings && [...[...names, ...panels].map(({ id }) => id), ...bindings.flatMap(({ iraccIndex }) => iraccIndex)];
@@ -82,7 +82,7 @@ export const climateGateway = {
   names2: document(record<{ name: string; subDevices: AirUnitName[] }>({ name: text, subDevices: list(unitName) }), IRACC_POST_NAME),
   bindings2: document<AirBinding2>(binding2, IRACC_POST_BIND, 'bind'),
 
-  // fresh air: asked every second, which is no traffic for the cloud
+  // fresh air: polled every second, so on the LAN only and not through the cloud
   async freshAir(): Promise<AirStatus[] | undefined> {
     const outcome = await gateWayGet(`${freshAir()}/query`);
     return outcome.ok ? wholeList(status).read(outcome.reply.devices) : undefined;
@@ -96,5 +96,5 @@ export const climateGateway = {
 /** The panel's address as bindings have it; some entries were written with colons. */
 export const bindingMac = (btAddr: string): string => btAddr.replaceAll(':', '').toLowerCase();
 
-/** Orvane panels are known by a number. */
+/** Orvane panels have a number in place of an address. */
 export const isBindingOf = (btAddr: string, entry: { type: string; mac?: string }): boolean => bindingMac(entry.mac ?? '') === bindingMac(btAddr);

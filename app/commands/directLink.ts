@@ -3,18 +3,18 @@ import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidC
 import { PROFILE_CHARACTERISTIC, PROFILE_SERVICE, profilePacket, profileProbe } from '../mesh/frames/profilePackets';
 import { QxBleApi } from '../mesh/QxBleApi';
 
-/** To the device that the phone is linked to directly. */
+/** Messages to the device that the phone is linked to directly. */
 
-/** False while the link takes no more. */
+/** False if the link accepts no more data at the moment. */
 const write = (packet: readonly number[]): boolean => !QxBleApi.sendPacket(packet, 0, true, PROFILE_SERVICE, PROFILE_CHARACTERISTIC);
 
-/** `frame` is one that the bridge has made; the product is the device's. Answers false when it has to be sent again. */
+/** Sends a frame of the mesh bridge to a device of this product. Returns false if the frame must be sent again. */
 export function sendDataByBle(frame: readonly number[], pid: number, cid: number): boolean {
   const packet = profilePacket(frame, DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid));
   return !packet || write(packet);
 }
 
-/** Whether a switch with a load is new enough to be spoken to like this. */
+/** Asks a switch with a load whether its firmware supports this protocol. */
 export function isSupportV3(): void {
   write(profileProbe());
 }

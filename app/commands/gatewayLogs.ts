@@ -10,7 +10,7 @@ import { RemoteUtil } from '../mesh/road/RemoteUtil';
 
 export interface LogEntry {
   name: string;
-  /** It holds others. */
+  /** True for a folder. */
   dir: boolean;
   size: number;
 }
@@ -29,16 +29,16 @@ interface Credentials {
   token?: string;
 }
 
-/** They let the gateway put its logs into the cloud for a while, and are for nobody else. */
+/** Temporary credentials with which the gateway uploads its logs to the cloud. They must not be given to anyone else. */
 async function credentials(homeUid: string): Promise<object | undefined> {
   const outcome = await postJson<Credentials>(joinAddress(settings.baseUrlNewV5, '/api-cos/v1/stss'), { homeUid });
   const { token, tmpSecretId: secretId, tmpSecretKey: secretKey } = outcome.ok ? outcome.reply : {};
   return token && secretId && secretKey ? { homeUid, secretId, secretKey, token } : undefined;
 }
 
-/** Log files of the home gateway. Through the cloud it takes other messages than on the LAN. */
+/** Log files of the home gateway. Through the cloud it expects other messages than on the LAN. */
 export const gatewayLogs = {
-  /** What a folder holds, or why the gateway did not tell. Of an empty one it may leave the list out. */
+  /** The content of a folder, or the gateway's error. For an empty folder it may leave out the list. */
   async entriesOf(path: string): Promise<LogEntry[] | string> {
     if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
       const outcome = await gateWayRequest('get', `http://${AppGlobals.HOMEKIT_IP}${service}/paths?path=${encodeURIComponent(path)}`);
@@ -49,7 +49,7 @@ export const gatewayLogs = {
     return answer.error?.error || (entries.read(answer.payload.filePaths) ?? []);
   },
 
-  /** True once the gateway has been told. It then takes its time, and does not say how it ended. */
+  /** Resolves with true once the request was sent. The upload takes a while, and its result is not reported. */
   async upload(paths: readonly string[]): Promise<boolean> {
     const { UUID, HOMEKIT_IP } = AppGlobals;
     if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {

@@ -16,7 +16,7 @@ interface SystemVersion {
   appId?: number;
 }
 
-/** When the gateway may install new firmware by itself. Hours of the phone's own clock. */
+/** When the gateway may install new firmware automatically, in hours of the phone's clock. */
 export interface AutomaticUpdates {
   isOn: boolean;
   startHour: number;
@@ -32,12 +32,12 @@ interface InstallWindow {
 }
 const installWindow = record<{ body?: InstallWindow }>({ body: maybe(record<InstallWindow>({ ota_begin_hour: number, ota_end_hour: number })) });
 
-/** The gateway counts in UTC, and in whole hours only: where clocks differ by half an hour, both ways round alike, so that a window stays as it was set. */
+/** The gateway uses UTC and whole hours. In time zones with half hours both conversions round alike, so the hours stay as they were set. */
 const hoursBehind = (): number => Math.floor(new Date().getTimezoneOffset() / 60);
 const ownHour = (hour: number): number => (hour - hoursBehind() + 24) % 24;
 const gatewayHour = (hour: number): number => (hour + hoursBehind() + 24) % 24;
 
-/** The home gateway's own system. All of it is undefined, or false, while the gateway does not answer. */
+/** The home gateway's own system. All results are undefined, or false, if the gateway doesn't answer. */
 export const gatewaySystem = {
   async info(): Promise<{ version: string; system: string; appId?: number } | undefined> {
     const body = system.read(await askGateway(`${service}/info/v1/currentVersion`))?.body;

@@ -7,7 +7,7 @@ const own = `:${AppGlobals.HOMEKIT_UPDATE_PORT}/api/upgrade/v1`;
 const devices = `:${AppGlobals.HOMEKIT_PORT}/ota`;
 
 interface OwnFirmware {
-  /** It waits to be installed. */
+  /** A new version is ready to be installed. */
   update: boolean;
   majorVersion?: number;
   minorVersion?: number;
@@ -19,7 +19,7 @@ const checked = record<{ result?: boolean; body?: OwnFirmware }>({
 });
 const underWay = record<{ status: { progress: number }[] }>({ status: list(record<{ progress: number }>({ progress: numberKey })) });
 
-/** The gateway may have done it without a word. */
+/** The gateway may accept a request without a readable response. */
 async function isTaken(path: string, body?: object): Promise<boolean> {
   const outcome = await gateWayRequest('post', `http://${AppGlobals.HOMEKIT_IP}${devices}${path}`, body);
   return outcome.ok || outcome.reason === 'unreadable';
@@ -32,19 +32,19 @@ export const gatewayUpgrade = {
     return reply?.result === true ? reply.body : undefined;
   },
 
-  /** Anything else that it may say means that it is busy. */
+  /** Any other status means that the gateway is busy. */
   async isReady(): Promise<boolean> {
     const reply = await askGateway<{ body?: unknown }>(`${own}/status`);
     return reply?.body === 'ready';
   },
 
-  /** True once it has begun. */
+  /** True if the installation has begun. */
   async install(): Promise<boolean> {
     const reply = await askGateway<{ result?: unknown }>(own, undefined, 'put');
     return reply?.result === true;
   },
 
-  /** From these addresses. True when the gateway has answered. */
+  /** Starts upgrades with the images at these addresses. Resolves with true if the gateway has answered. */
   startDevices: (urls: readonly string[]): Promise<boolean> => isTaken('/start', { urls }),
 
   stopDevices: (): Promise<boolean> => isTaken('/stop'),

@@ -8,7 +8,7 @@ const portAndPath = `:${AppGlobals.HOMEKIT_PORT}/homekit/devices`;
 /** A group's id, or a unit's address and number. */
 const inHex = /^(?:([\dA-F]{12})([\dA-F]{2})|([\dA-F]{2,3}))$/i;
 
-/** What the home gateway shows in HomeKit, each thing by its entry. */
+/** What the home gateway shows in HomeKit: one entry for each group, unit or scene. */
 export const homeKitDevices = gatewayDocument<string[]>({
   async read() {
     const reply = await askGateway<{ devices?: unknown }>(portAndPath);
@@ -34,14 +34,14 @@ export function readEntry(entry: string): { controlId: string | number; index: n
   return group ? { controlId: parseInt(group, 16), index: 0 } : undefined;
 }
 
-/** Undefined for everything else. */
+/** The id of the scene that an entry stands for; undefined for all other entries. */
 export function readSceneEntry(entry: string): number | undefined {
   const [, sceneId] = /^scene_(\d+)$/.exec(entry) ?? [];
   return sceneId === undefined ? undefined : Number(sceneId);
 }
 
 /**
- * The list as the person wants it, who saw it as it was before. What others have changed since stays.
+ * Applies a user's changes to the current list: the user saw `before` and wants `wanted`. Changes by others since then are kept.
  * Scenes come last.
  */
 export function changeEntries(now: readonly string[], before: readonly string[], wanted: readonly string[]): string[] {

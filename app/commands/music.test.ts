@@ -7,7 +7,7 @@ const ALL_UNITS = -2147418113;
 const zeros = (count: number) => new Array<number>(count).fill(0);
 const none: MusicScene = { sceneId: -1, delayTime: 65535 };
 const scenes = (count: number) => Array.from({ length: count }, (_, i): MusicScene => ({ sceneId: i + 1, delayTime: 1550 }));
-/** As they travel: 1550 ms are 15 tenths. */
+/** As they are sent: 1550 ms are 15 tenths. */
 const entries = (from: number, to: number) => Array.from({ length: to - from }, (_, i) => [from + i + 1, 15, 0]).flat();
 
 const player = (pid: number) => joinMesh([unit({ pid, cid: 0x8003 })]);
@@ -69,6 +69,6 @@ test('the music lamp has an operation of its own', () => {
   WelmoraUtil.getVolume(PLAYER);
   WelmoraUtil.getVolume('');
   const [playing, ...others] = [[1, 2, 0, 0], [4, 80], [3]].map(frame => ['vendorSend', ADDRESS, ALL_UNITS, 19, frame]);
-  // It plays with its light on, and doesn't tell so by itself.
+  // The lamp plays with its light on, but doesn't report that by itself.
   expect(bridge.sent().filter(([name]) => name !== 'allDevices')).toEqual([playing, ['setDeviceOnOff', PLAYER, 0, 1], ...others]);
 });

@@ -20,7 +20,7 @@ function packets(btAddr: string): (data: number[]) => MusicSceneList | typeof MO
   };
 }
 
-/** Undefined when the controller stays silent. */
+/** Undefined if the controller doesn't answer. */
 export function readMusicScenes(btAddr: string, track?: number): Promise<MusicSceneList | undefined> {
   if (track !== undefined) {
     return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.getMusicSceneNew(btAddr, track), data => {
@@ -31,7 +31,7 @@ export function readMusicScenes(btAddr: string, track?: number): Promise<MusicSc
   return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.getMusicScene(btAddr, 0), packets(btAddr));
 }
 
-/** Whether the controller has taken the list. */
+/** Resolves with true if the controller has accepted the list. */
 export async function writeMusicScenes(btAddr: string, { scenes, cycleCount }: Written, track?: number): Promise<boolean> {
   if (track !== undefined) {
     return await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.setMusicSceneNew(btAddr, track, scenes, cycleCount), trackScenes.verdict) ?? false;
@@ -39,14 +39,14 @@ export async function writeMusicScenes(btAddr: string, { scenes, cycleCount }: W
   const entries = entriesOf(scenes);
   const isSame = (told: MusicScene, place: number) => told.sceneId === entries[place].sceneId && told.delayTime === entries[place].delayTime;
   const read = packets(btAddr);
-  // It takes several packets without a word about the whole, and so is asked back.
+  // The older controller gets several packets and doesn't acknowledge the list, so it is read back.
   return await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => {
     MusicControlerUtil.setMusicScene(btAddr, scenes, cycleCount);
     MusicControlerUtil.getMusicScene(btAddr, 0);
   }, data => {
     const now = read(data);
     if (now === undefined || now === MORE) return now;
-    // Another list may be the answer to an earlier question.
+    // A different list may be the reply to an earlier request.
     return (now.count === entries.length && now.scenes.length === now.count && now.cycleCount === cycleCount && now.scenes.every(isSame)) || undefined;
   }) ?? false;
 }

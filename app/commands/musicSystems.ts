@@ -6,7 +6,7 @@ import type { MusicSystem } from '../core/types/gateway';
 
 const { HOMEKIT_MUSIC_PORT, GET_MUSIC_BRISELL, SET_MUSIC_BRISELL } = AppGlobals;
 
-/** Their play lists go back as they came. */
+/** Play lists are written back unchanged. */
 const systems = wholeList(record<MusicSystem>({ uuid: key, name: text, ip: text, playList: anything }));
 
 /** The background-music systems that the home gateway reaches. */

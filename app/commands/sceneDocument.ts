@@ -28,7 +28,7 @@ export const sceneDocument = record<SceneDocument>({
   devices: wholeList(record<KeyRule>({ mac: text, key: number, func: text, sceneID: number })),
 });
 
-/** The document as the gateway answers it. */
+/** The document as the gateway sends it. */
 export const sceneReply = record<{ result?: SceneDocument } & Pick<GatewayScenes, 'running' | 'castrel'>>({
   result: maybe(sceneDocument),
   running: maybe(list(record({ id: number }))),
@@ -37,13 +37,13 @@ export const sceneReply = record<{ result?: SceneDocument } & Pick<GatewayScenes
 
 // ids
 
-/** Every id that an entry has or that something still names: a new scene under one of these would run from an old timer or key. */
+/** Every id that exists or is still referred to: an old timer or key would start a new scene with such an id. */
 export function takenSceneIds({ advancedScene, schedule, devices }: SceneDocument): Set<number> {
   const own = advancedScene.flatMap(({ id, advancedScenes, stop }) => [id, ...(advancedScenes ?? []), ...(stop ?? [])]);
   return new Set([...own, ...[...schedule, ...devices].map(({ sceneID }) => sceneID)].map(Number).filter(id => id >= FIRST_SCENE));
 }
 
-/** The first gap, else one above the highest. It is taken from now on. */
+/** Returns the first free id after one that is taken, and adds it to `taken`. */
 export function newSceneId(taken: Set<number>): number {
   const before = [...taken].sort((a, b) => a - b).find(id => !taken.has(id + 1)) ?? FIRST_SCENE - 1;
   taken.add(before + 1);
@@ -104,7 +104,10 @@ function wrap(document: SceneDocument, sources: readonly Source[], taken: Set<nu
 /** A pause, or what is left of one. */
 export const isBlank = ({ actions, advancedScenes, stop }: AdvancedSceneEntry): boolean => ![actions, advancedScenes, stop].some(list => list?.length);
 
-/** Lets the gateway start each of the home's scenes, and each Castrel scene that it has told of. `areAll`: what starts another scene starts nothing any more. */
+/**
+ * Adds wrappers, so that the gateway can start each of the home's scenes, and each Castrel scene that it has reported.
+ * `areAll`: removes wrappers for any other scene.
+ */
 export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId: number; name: string }[], action = SCENE, areAll = true): GatewayScenes {
   const plain = scenes.filter(({ sceneId }) => sceneId >= 0 && sceneId < PLAIN_SCENES_END);
   const missing = matchWrappers(document, 'plain', plain.map(({ sceneId, name }) => ({ name, start: { type: 'all', target: 'all', action, parameter: [sceneId] } })), areAll);
@@ -121,7 +124,7 @@ export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId:
   return document;
 }
 
-/** Nothing starts this plain scene any more, no timer either: its number may get another one. */
+/** Removes everything that starts this plain scene, timers included, as its number may be assigned again. */
 export function removeStarts(document: GatewayScenes, sceneId: number): GatewayScenes | undefined {
   const others = document.advancedScene.filter(entry => wrappedIn(entry) !== `plain ${sceneId}`);
   if (others.length === document.advancedScene.length) return undefined;
@@ -129,7 +132,7 @@ export function removeStarts(document: GatewayScenes, sceneId: number): GatewayS
   return document;
 }
 
-/** No timer and no dynamic scene switches these groups any more: their numbers may get others. */
+/** Removes these groups from all timers and dynamic scenes, as their numbers may be assigned again. */
 export function removeGroups(document: GatewayScenes, groupIds: readonly number[]): GatewayScenes | undefined {
   const isTheirs = ({ type, target }: AdvancedSceneAction) => type === 'group' && groupIds.includes(Number(target));
   const concerned = document.advancedScene.filter(({ actions }) => actions?.some(isTheirs));
@@ -137,7 +140,7 @@ export function removeGroups(document: GatewayScenes, groupIds: readonly number[
   return concerned.length ? document : undefined;
 }
 
-/** What the gateway can have the music systems do. */
+/** What the gateway can start on the music systems. */
 function musicSources(systems: readonly MusicSystem[]): Source[] {
   const { t } = MessageCatalog;
   return systems.flatMap(({ uuid, name, playList }) => {
@@ -158,7 +161,7 @@ export function matchMusic(document: GatewayScenes, systems: readonly MusicSyste
 
 // keys, scenes and timers
 
-/** A key runs one scene of the gateway or none: a plain scene is no matter of the gateway. */
+/** Sets which scene of the gateway a key starts, if any. The gateway doesn't deal with plain scenes. */
 export function setKeyRule(document: GatewayScenes, btAddr: string, key: number, sceneID: number, func: KeyRule['func'] = 'toggle'): GatewayScenes {
   const mac = btAddr2Str(btAddr)!;
   document.devices = document.devices.filter(rule => rule.mac !== mac || rule.key !== key);
@@ -166,7 +169,7 @@ export function setKeyRule(document: GatewayScenes, btAddr: string, key: number,
   return document;
 }
 
-/** A device that has left the home: its keys start nothing, and no timer and no dynamic scene switches it, also once it is added anew. */
+/** Removes a device that has left the home from all keys, timers and dynamic scenes, so that they don't affect it if it is added again. */
 export function removeDevice(document: GatewayScenes, btAddr: string): GatewayScenes {
   const mac = btAddr2Str(btAddr)!;
   document.devices = document.devices.filter(rule => rule.mac !== mac);
@@ -180,11 +183,11 @@ export function removeScene(document: GatewayScenes, sceneId: number): GatewaySc
   return document;
 }
 
-/** In place of the one with its id, or behind the others. */
+/** Replaces the entry with the same id, or appends the new one. */
 const put = <Entry extends { id: number }>(entries: readonly Entry[], entry: Entry): Entry[] =>
   entries.some(({ id }) => id === entry.id) ? entries.map(other => (other.id === entry.id ? entry : other)) : [...entries, entry];
 
-/** What a timer does stands under its id: it starts the scene of this number, or takes these actions all at once. */
+/** Stores a timer and, under the same id, what it does: it starts the scene with this number, or runs these actions all at once. */
 export function putTimer(document: GatewayScenes, timer: Omit<ScheduleEntry, 'sceneID'>, does: number | AdvancedSceneAction[]): GatewayScenes {
   const { id, name } = timer;
   const isScene = typeof does === 'number';
@@ -197,7 +200,7 @@ export function putTimer(document: GatewayScenes, timer: Omit<ScheduleEntry, 'sc
 /** Weekdays: none for a timer that runs once, undefined for one that never runs. */
 export const daysOf = ({ dateType, date }: ScheduleEntry): readonly number[] | undefined => (dateType === 'once' ? [] : date.length ? date : undefined);
 
-/** What `putTimer` has put there. */
+/** Reads a timer as `putTimer` has stored it. */
 export function timerIn({ schedule, advancedScene }: SceneDocument, timerId: number) {
   const entry = schedule.find(({ id }) => id === timerId);
   const actions = advancedScene.find(({ id }) => id === timerId)?.actions;
@@ -206,7 +209,7 @@ export function timerIn({ schedule, advancedScene }: SceneDocument, timerId: num
   return { name, time: { days: daysOf(entry), hour, minute }, does: sceneID === timerId ? actions : sceneID };
 }
 
-/** The first that no timer has. */
+/** The first id that no timer has. */
 export function newTimerId({ schedule }: Pick<SceneDocument, 'schedule'>): number {
   const taken = new Set(schedule.map(({ id }) => id));
   let id = 0;
@@ -234,6 +237,6 @@ export const fusionNames = ({ advancedScene }: SceneDocument) =>
 export const wrapperNames = ({ advancedScene }: SceneDocument, kind: 'castrel' | 'music') =>
   advancedScene.filter(entry => entry.id >= FIRST_SCENE && wrappedIn(entry)?.startsWith(kind)).map(entry => ({ ...named(entry), roomId: 0 }));
 
-/** The home's own scenes, as the gateway knows them, with the number that their devices know. */
+/** The home's own scenes in the gateway's document. `plainId` is the number by which the devices know them. */
 export const startedScenes = ({ advancedScene }: SceneDocument) =>
   advancedScene.filter(entry => entry.id >= FIRST_SCENE && wrappedIn(entry)?.startsWith('plain')).map(entry => ({ ...named(entry), plainId: entry.actions![0].parameter[0] }));

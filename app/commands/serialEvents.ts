@@ -4,7 +4,7 @@ import { MORE, vendorAnswerOf } from '../mesh/control/ask';
 import { learning, type SerialEvent, serialEvents, type ToldEvent } from '../mesh/frames/serialModules';
 import { QxBleApi } from '../mesh/QxBleApi';
 
-/** What a module on a wired line takes for key presses. */
+/** Events on a wired line that a module treats as key presses. */
 
 function tell(btAddr: string, frame: number[]): void {
   QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, serialEvents.operation, frame);
@@ -13,7 +13,7 @@ function tell(btAddr: string, frame: number[]): void {
 const TIMES = 3;
 const TORN = Symbol('torn');
 
-/** Undefined when the module stays silent, or parts of its table are lost each time: what it has then is unknown. */
+/** Undefined if the module doesn't answer, or if parts of its table are lost at every attempt. */
 export async function readSerialEvents(btAddr: string): Promise<ToldEvent[] | undefined> {
   for (let times = TIMES; times > 0; times--) {
     const table = await readTable(btAddr);
@@ -39,9 +39,9 @@ async function readTable(btAddr: string): Promise<ToldEvent[] | typeof TORN | un
   return read ?? (next ? TORN : undefined);
 }
 
-/** Whether the module has taken it. Without a frame it forgets the button's event. */
+/** Resolves with true if the module has accepted the event. An event without a frame deletes the one that the button has. */
 export const writeSerialEvent = async (btAddr: string, event: SerialEvent): Promise<boolean> =>
   await vendorAnswerOf(btAddr, serialEvents.operation, () => tell(btAddr, serialEvents.set.make(event)), serialEvents.verdict) ?? false;
 
-/** While it learns, it tells what it hears on its line. */
+/** While learning is on, the module reports what it receives on its line. */
 export const setLearning = (btAddr: string, isOn: boolean): void => tell(btAddr, learning.make({ isOn: Number(isOn) }));

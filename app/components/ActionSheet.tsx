@@ -14,7 +14,7 @@ interface SheetProps {
   children: ReactNode;
 }
 
-/** Rises from the foot of the screen; a tap above it closes it. */
+/** Slides up from the bottom of the screen; a tap outside closes it. */
 export function Sheet({ title, onClose, children }: SheetProps) {
   const { bottom } = useInsets();
   return (
@@ -24,21 +24,20 @@ export function Sheet({ title, onClose, children }: SheetProps) {
   );
 }
 
-/** Says above the rows what they are about. */
 export function SheetTitle({ children }: { children: string }) {
   return <Text role="heading" numberOfLines={1} style={styles.title}>{children}</Text>;
 }
 
 interface SheetAction {
   name: string;
-  /** What it means, below the name. */
+  /** Second line, below the name. */
   explanation?: string;
   onPress: () => void;
   icon?: ReactNode;
-  /** It cannot be undone. */
+  /** Can't be undone. */
   isWarning?: boolean;
   disabled?: boolean;
-  /** In a sheet of choices: whether this is the present one. */
+  /** For a sheet of choices: whether this one is selected. */
   isChosen?: boolean;
 }
 
@@ -48,7 +47,7 @@ interface ActionSheetProps {
   onClose: () => void;
 }
 
-/** What can be done with something, one action a row. Choosing closes the sheet first. */
+/** A sheet with one action per row. It closes before the chosen action runs. */
 export function ActionSheet({ title, actions, onClose }: ActionSheetProps) {
   return (
     <Sheet title={title} onClose={onClose}>

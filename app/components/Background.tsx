@@ -5,7 +5,7 @@ import { background } from '../images/surfaces';
 
 const [top, middle, bottom] = background.surface!.colours;
 
-/** `BG_IMAGE`, which lies behind the content of nearly every screen. The built-in one shows until a theme's own has come. */
+/** `BG_IMAGE`, the background of nearly every screen. The built-in gradient shows until the theme's own image is loaded. */
 export function Background() {
   const uri = themeFile('BG_IMAGE');
   return (

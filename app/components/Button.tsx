@@ -6,10 +6,10 @@ import { Touchable } from './Touchable';
 interface ButtonProps {
   title: string;
   onPress: () => void;
-  /** `primary` for the one thing to do on a screen, `warn` for what cannot be undone. */
+  /** `primary` for the main action of a screen, `warn` for one that can't be undone. */
   kind?: 'primary' | 'plain' | 'warn';
   disabled?: boolean;
-  /** What it began is still under way: it turns and takes no touch. */
+  /** The action is still running: shows a spinner and ignores presses. */
   isBusy?: boolean;
   style?: StyleProp<ViewStyle>;
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { look, panel } from './look';
 
-/** A rounded panel that holds what belongs together. */
+/** A rounded panel for related content. */
 export function Card({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   return <View style={[styles.card, panel(), style]}>{children}</View>;
 }

@@ -8,7 +8,7 @@ interface CheckBoxProps {
   name: string;
   checked: boolean;
   onPress: () => void;
-  /** Draws the name beside the box. */
+  /** Shows the name next to the box. */
   isLabelled?: boolean;
   disabled?: boolean;
 }
@@ -22,7 +22,7 @@ export function CheckBox({ name, checked, onPress, isLabelled = false, disabled 
   );
 }
 
-/** The mark alone, in a row that is itself the choice. */
+/** The mark alone, for a row that is itself the check box. */
 export function CheckMark({ checked }: { checked: boolean }) {
   return <Icon name={checked ? 'CHOOSE_ICON_PRE' : 'CHOOSE_ICON_NOR'} size={20} />;
 }

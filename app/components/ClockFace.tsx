@@ -2,16 +2,15 @@ import { memo } from 'react';
 import { G, Line, Text as SvgText } from 'react-native-svg';
 
 const TICKS = 48;
-/** From one o'clock on: noon stands above, midnight below. */
+/** Clockwise from the one o'clock position: noon is at the top, midnight at the bottom. */
 const labels = ['2', '4', '6PM', '8', '10', '12AM', '2', '4', '6AM', '8', '10', '12PM'];
 
 interface ClockFaceProps {
-  /** From its middle to its rim. */
   r: number;
   stroke: string;
 }
 
-/** The 24 hours of a day, around the origin of the drawing that holds it. */
+/** A 24-hour clock face, centred on the origin of the surrounding SVG. */
 export const ClockFace = memo(function ClockFace({ r, stroke }: ClockFaceProps) {
   const at = (turn: number, reach: number) => [Math.sin(turn * 2 * Math.PI) * reach, -Math.cos(turn * 2 * Math.PI) * reach] as const;
   return (

@@ -6,18 +6,18 @@ import { TouchArea, type Point, type TouchAreaProps } from './TouchArea';
 interface ColourChartProps extends Pick<TouchAreaProps, 'name' | 'value' | 'onStep' | 'disabled'> {
   width: number;
   height: number;
-  /** On the drawing, in its own units. */
+  /** In units of the drawing. */
   marker: Point & { colour: string; size?: number };
-  /** The finger's place on the drawing, in its own units. */
+  /** Position of the finger, in units of the drawing. */
   onMove: (point: Point) => void;
   onRelease: (point: Point) => void;
-  /** Axes and picture. Hand over the same element each time: only the marker is to move. */
+  /** Axes and background. Pass the same element each time, so that only the marker is redrawn. */
   drawing: ReactNode;
-  /** Goes with the marker: its value in words. */
+  /** Moves with the marker: its value as text. */
   label?: ReactNode;
 }
 
-/** A chart to choose a colour on. What a place on it means, its owner knows. */
+/** A chart to pick a colour from. The owner converts positions to colours. */
 export function ColourChart({ width, height, marker, onMove, onRelease, drawing, label, ...area }: ColourChartProps) {
   const scaled = ({ x, y }: Point): Point => ({ x: x * width, y: y * height });
   return (

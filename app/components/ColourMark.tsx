@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { look } from './look';
 
-/** At the end of a row: the colour that is set, of which each part goes up to 255. */
+/** Colour swatch at the end of a row. Each component goes up to 255. */
 export const ColourMark = ({ colours: [red, green, blue] }: { colours: readonly number[] }) => (
   <View style={[styles.mark, { backgroundColor: `rgb(${red}, ${green}, ${blue})` }]} />
 );

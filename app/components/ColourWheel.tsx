@@ -6,9 +6,9 @@ import { hsl2rgb, rgb2Hex } from './CIE1931/CIE1931Util';
 import { Marker } from './Marker';
 import { TouchArea, type Point } from './TouchArea';
 
-/** What lamps call full hue and full saturation. */
+/** Full hue and full saturation, as lamps count them. */
 const FULL = 65535;
-/** On a narrow phone the marker stands on the rim and still within the panel. */
+/** Small enough for a marker on the rim to stay within the panel on a narrow phone. */
 const SIZE = Math.min(280, AppSizes.screen.width - 50);
 const WEDGES = 120;
 const STEP = FULL / 72;
@@ -27,10 +27,10 @@ interface ColourWheelProps extends Partial<HueAndSaturation> {
   isHueOnly?: boolean;
 }
 
-/** As the wheel shows it: paler towards the middle. */
+/** The colour as the wheel shows it: paler towards the middle. */
 export const hexOf = ({ hue, saturation }: HueAndSaturation): string => rgb2Hex(hsl2rgb({ h: hue, s: FULL, l: FULL - saturation / 2 }));
 
-/** Hue runs around the wheel from its right end, saturation from the middle outwards. Beyond the rim it stays full. */
+/** Hue runs around the wheel from its right end, saturation from the middle outwards. Beyond the rim, saturation stays full. */
 export function colourAt({ x, y }: Point): HueAndSaturation {
   const [dx, dy] = [2 * x - 1, 1 - 2 * y];
   const turn = Math.atan2(dy, dx) / (2 * Math.PI);
@@ -42,7 +42,7 @@ export function placeOf({ hue, saturation }: HueAndSaturation): Point {
   return { x: (1 + reach * Math.cos(angle)) / 2, y: (1 - reach * Math.sin(angle)) / 2 };
 }
 
-/** Colours to choose with one touch. Without a colour yet it waits. */
+/** Disabled until it has a colour. */
 export function ColourWheel({ name, hue, saturation, onChange, onRelease, size = SIZE, isHueOnly = false }: ColourWheelProps) {
   const colour = hue === undefined || saturation === undefined ? undefined : { hue, saturation };
   const place = colour && placeOf(colour);
@@ -69,9 +69,9 @@ export function ColourWheel({ name, hue, saturation, onChange, onRelease, size =
   );
 }
 
-/** Drawn once: only the marker moves under a finger. */
+/** Memoised, as only the marker moves during a drag. */
 const Wheel = memo(function Wheel({ size, isHueOnly }: { size: number; isHueOnly: boolean }) {
-  // A browser would look for a shared one in the first wheel, and finds nothing while that one's page is covered.
+  // Unique, as a browser takes the first gradient with an id, and finds none if that one is on a hidden page.
   const pale = useId();
   const edge = (wedge: number) => {
     const angle = (wedge / WEDGES) * 2 * Math.PI;
@@ -86,7 +86,7 @@ const Wheel = memo(function Wheel({ size, isHueOnly }: { size: number; isHueOnly
         </RadialGradient>
       </Defs>
       {Array.from({ length: WEDGES }, (_, wedge) => (
-        // Each reaches a little under the next, so that no line shows between them.
+        // Each wedge overlaps the next one slightly, so that no line shows between them.
         <Path key={wedge} d={`M 100 100 L ${edge(wedge)} A 100 100 0 0 0 ${edge(wedge + 1.3)} Z`} fill={hexOf({ hue: ((wedge + 0.5) / WEDGES) * FULL, saturation: FULL })} />
       ))}
       {!isHueOnly && <Circle cx={100} cy={100} r={100} fill={`url(#${pale})`} />}

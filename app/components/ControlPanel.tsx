@@ -16,26 +16,26 @@ interface ControlPanelProps {
   name: string;
   icon: IconName;
   isOn: boolean;
-  /** What it sheds while it is on. */
+  /** The light that the device gives while it is on. */
   light?: Omit<Light, 'isLit'>;
   isOffline?: boolean;
-  /** What is wrong with it, behind the name. */
+  /** Error text after the name. */
   fault?: string;
-  /** The picture and the name switch it. */
+  /** A tap on the icon or the name toggles the device. */
   onToggle?: () => void;
-  /** In place of switching it, they lead to its page. */
+  /** Opens the device's page instead of toggling it. */
   onOpen?: () => void;
-  /** Where the picture alone switches it, the name leads there. */
+  /** If only the icon toggles the device, the name opens this. */
   behindName?: { name: string; open: () => void };
   onLongPress?: () => void;
   onColour?: () => void;
   /** At the end of the first line. */
   right?: ReactNode;
-  /** Below the first line: what sets it. */
+  /** Controls below the first line. */
   children: ReactNode;
 }
 
-/** A lamp, a group or a curtain at work. It glows in its own light while it is on. */
+/** Tile of a lamp, a group or a curtain. While on, it glows in the colour of the light. */
 export function ControlPanel({ name, icon, isOn, light, isOffline, fault, onToggle, onOpen, behindName, onLongPress, onColour, right, children }: ControlPanelProps) {
   const words = (
     <Text numberOfLines={2} style={[styles.name, isOffline && !fault && styles.offline]}>
@@ -67,7 +67,7 @@ export function ControlPanel({ name, icon, isOn, light, isOffline, fault, onTogg
   );
 }
 
-/** Stays as it is while the lamp changes. */
+/** Memoised, as it doesn't depend on the lamp's state. */
 const ColourButton = memo(function ColourButton({ name, onPress }: { name: string; onPress: () => void }) {
   return (
     <OnLight value={false}>
@@ -78,7 +78,7 @@ const ColourButton = memo(function ColourButton({ name, onPress }: { name: strin
 
 const styles = StyleSheet.create({
   panel: { minHeight: CONTROL_HEIGHT, marginHorizontal: look.gap, marginBottom: look.gap, borderRadius: look.radius },
-  // Over the panel's border.
+  // Covers the panel's border.
   card: { position: 'absolute', top: -1, left: -1 },
   line: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, minWidth: 0, height: 48, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },

@@ -7,18 +7,18 @@ import { look, OnLight, panel } from './look';
 import { Touchable } from './Touchable';
 
 interface CurtainMovesProps {
-  /** Of the curtain or curtains that they move. */
+  /** Name of the curtain or curtains, for the labels of the buttons. */
   name: string;
   pid: number;
   cid: number;
   onOpen: () => void;
   onStop: () => void;
   onClose: () => void;
-  /** Behind the name. */
+  /** In the same line as the name. */
   isInLine?: boolean;
 }
 
-/** Opens a curtain, holds it where it is and closes it. */
+/** Buttons to open, stop and close a curtain. */
 export function CurtainMoves({ name, pid, cid, onOpen, onStop, onClose, isInLine }: CurtainMovesProps) {
   const moves = [{ to: '100%', onPress: onOpen }, { to: MessageCatalog.t('pause'), onPress: onStop }, { to: '0%', onPress: onClose }];
   const isOnLight = useContext(OnLight);

@@ -8,7 +8,7 @@ interface DeviceTileProps {
   name: string;
   icon?: IconName;
   isOffline?: boolean;
-  /** Given for what a touch switches. */
+  /** Only set if a tap toggles the device. */
   isOn?: boolean;
   hasArrow?: boolean;
   onPress: () => void;
@@ -17,7 +17,7 @@ interface DeviceTileProps {
 
 export const DEVICE_TILE_HEIGHT = look.row;
 
-/** Among the tiles of lamps and curtains: a device with nothing to set at once. A touch opens its page, or switches it. */
+/** Tile of a device without quick controls, shown among lamps and curtains. A tap opens its page or toggles it. */
 export function DeviceTile({ name, icon, isOffline, isOn, hasArrow, onPress, onLongPress }: DeviceTileProps) {
   return (
     <Touchable role={isOn === undefined ? 'button' : 'switch'} name={name} checked={isOn} onPress={onPress} onLongPress={onLongPress} style={[styles.tile, panel(isOn)]}>

@@ -7,14 +7,14 @@ import { Text } from './Text';
 import { TouchArea, type Point } from './TouchArea';
 
 interface DialHandle {
-  /** What it sets: "Heating". */
+  /** What the handle sets: "Heating". */
   name: string;
   value: number;
-  /** In words, for assistive technology. */
+  /** The value as text, for assistive technology. */
   text: string;
-  /** Drawn in place of the round knob. */
+  /** Replaces the round knob. */
   icon?: ReactNode;
-  /** Holds a value that the finger asks for within what this handle may have. */
+  /** Clamps a requested value to the range of this handle. */
   keep?: (value: number) => number;
 }
 
@@ -22,34 +22,34 @@ interface DialProps extends DialScale {
   handles: readonly DialHandle[];
   onMove: (value: number, handle: number) => void;
   onRelease: (value: number, handle: number) => void;
-  /** Large, in the middle. */
+  /** Large text in the middle. */
   value?: string;
-  /** Below it: what it is, or what it is now. */
+  /** Text below `value`. */
   note?: string;
-  /** In place of both. */
+  /** Replaces `value` and `note`. */
   centre?: ReactNode;
-  /** Drawn once, under the arc: hours, marks. */
+  /** Drawn once, under the arc: hours or marks. */
   face?: ReactNode;
-  /** The face shows the way of the handles itself. */
+  /** `face` already shows the arc. */
   isArcDrawn?: boolean;
   size?: number;
-  /** Of the arc up to the handle. */
+  /** Colour of the arc up to the handle. */
   colour?: string;
   disabled?: boolean;
 }
 
 const KNOB = 30;
 const WIDTH = 14;
-/** From the middle of a handle. Beside it the page scrolls, and nothing is set by chance. */
+/** Touch radius of a handle. Touches elsewhere scroll the page, so that nothing is changed by accident. */
 const REACH = 30;
 
-/** Of the arc that the handles run on, in a dial of this size. */
+/** Radius of the arc in a dial of this size. */
 export const radiusOf = (size: number): number => size / 2 - KNOB / 2 - 2;
 
-/** An arc with one or more handles around a large value. */
+/** A circular slider with one or more handles around a large value. */
 export function Dial({ handles, onMove, onRelease, value, note, centre, face, isArcDrawn = false, size = 280, colour = theme().button.specialBackground, disabled = false, ...scale }: DialProps) {
   const [held, setHeld] = useState<number>();
-  /** What the finger asked for last. */
+  /** The last value that the finger asked for. */
   const asked = useRef<number>(undefined);
   const middle = size / 2;
   const radius = radiusOf(size);

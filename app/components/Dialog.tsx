@@ -9,7 +9,7 @@ import { Touchable } from './Touchable';
 export interface DialogButton {
   name: string;
   onPress: () => void;
-  /** `main` is what the dialog is there for, `warn` cannot be undone. */
+  /** `main`: the purpose of the dialog. `warn`: can't be undone. */
   kind?: 'main' | 'warn' | 'plain';
   disabled?: boolean;
 }
@@ -17,20 +17,20 @@ export interface DialogButton {
 export interface DialogProps {
   title?: string;
   message?: string;
-  /** Fields, lists and pictures between the message and the buttons. */
+  /** Fields, lists or pictures between the message and the buttons. */
   children?: ReactNode;
-  /** "Cancel" and the back key. */
+  /** Called by "Cancel" and the back key. */
   onClose?: () => void;
-  /** "Confirm". */
+  /** Called by "Confirm". */
   onConfirm?: () => void;
-  /** In place of "Cancel" and "Confirm". */
+  /** Replace "Cancel" and "Confirm". */
   buttons?: DialogButton[];
-  /** Confirming cannot be undone. */
+  /** Confirming can't be undone. */
   isWarning?: boolean;
   closesOutside?: boolean;
 }
 
-/** A card in the middle of the dimmed screen. Draw it while its question is open. */
+/** A modal dialog. Render it only while it is open. */
 export function Dialog({ title, message, children, onClose, onConfirm, buttons, isWarning = false, closesOutside }: DialogProps) {
   const shown = buttons ?? [
     ...(onClose ? [{ name: MessageCatalog.t('modal_txt3'), onPress: onClose }] : []),
@@ -53,7 +53,7 @@ export function Dialog({ title, message, children, onClose, onConfirm, buttons, 
   );
 }
 
-/** Two stand side by side, more below one another. */
+/** Up to two buttons side by side, more below one another. */
 function Buttons({ buttons }: { buttons: DialogButton[] }) {
   const { text } = theme();
   const colours = { main: text.prompt, warn: text.warn, plain: text.common };
@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
   card: { width: '100%', maxWidth: 400, alignSelf: 'center', borderRadius: 14 },
   title: { paddingTop: 22, paddingHorizontal: 20, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
   messagePlace: { flexGrow: 0, flexShrink: 1 },
-  // A long list below gives way to what it is about.
+  // A long list below the message shrinks, not the message.
   aboveOthers: { flexShrink: 0, maxHeight: 200 },
   messageBelow: { paddingTop: 8, paddingHorizontal: 20 },
   messageAlone: { paddingTop: 24, paddingHorizontal: 20 },

@@ -3,7 +3,7 @@ import { PickerSheet, type PickerColumn } from './PickerSheet';
 
 const count = (length: number, unit = 1) => Array.from({ length }, (_, i) => String(unit * i).padStart(2, '0'));
 
-/** The wheels of a duration, each with its part in milliseconds. */
+/** Wheels of a duration; `ms` is the length of one step. */
 const wheels = {
   hour: { ms: 3_600_000, labels: count(60) },
   minute: { ms: 60_000, labels: count(60) },
@@ -16,13 +16,12 @@ export type DurationUnit = keyof typeof wheels;
 interface DurationSheetProps {
   title: string;
   ms: number;
-  /** The largest first. */
+  /** Largest unit first. */
   units: readonly DurationUnit[];
   onChange: (ms: number) => void;
   onClose: () => void;
 }
 
-/** Sets how long something takes. */
 export function DurationSheet({ title, ms, units, onChange, onClose }: DurationSheetProps) {
   const columns = units.map((unit): PickerColumn => {
     const { ms: one, labels } = wheels[unit];

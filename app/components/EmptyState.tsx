@@ -6,15 +6,15 @@ import { look } from './look';
 import { Text } from './Text';
 
 interface EmptyStateProps {
-  /** "No data" unless told. */
+  /** "No data" by default. */
   text?: string;
   icon?: ReactNode;
-  /** It could not be read. */
+  /** Loading has failed. */
   isFault?: boolean;
   children?: ReactNode;
 }
 
-/** Where a list would be: says that there is nothing, and offers the way to change it. */
+/** Shown instead of an empty list; `children` may offer a way to fill it. */
 export function EmptyState({ text = MessageCatalog.t('toast10'), isFault, icon = isFault && <Icon name="NAV_WIFI_OFF" size={48} />, children }: EmptyStateProps) {
   return (
     <View style={styles.place}>
@@ -25,7 +25,7 @@ export function EmptyState({ text = MessageCatalog.t('toast10'), isFault, icon =
   );
 }
 
-/** A list with nothing in it. */
+/** Drawing of an empty list. */
 function EmptyList() {
   return (
     <View style={styles.list} aria-hidden>

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { look } from './look';
 import { Text } from './Text';
 
-/** Something to read or to copy: an address, an account. What has no room beside its name stands below it, as an address that breaks anywhere is hard to read. */
+/** A value to read or copy, such as an address or an account. If it doesn't fit next to its name, it moves below it, as an address with line breaks is hard to read. */
 export function FactRow({ name, value = '' }: { name: string; value?: string }) {
   return (
     <View style={styles.row}>

@@ -10,19 +10,19 @@ import { look } from './look';
 
 interface FailedDevicesProps {
   devices: readonly (DeviceLike & { controlId: string | number; index: number; name: string })[];
-  /** "Cancel" and the back key. */
+  /** Called by "Cancel" and the back key. */
   onClose: () => void;
-  /** "Retry" */
+  /** Called by "Retry". */
   onRetry?: () => void;
-  /** "Confirm": it is left at that. */
+  /** Called by "Confirm": the user accepts the failure. */
   onConfirm?: () => void;
 }
 
-/** "Config failed": the devices that have not taken what they were sent. */
+/** "Config failed": lists the devices that have not accepted a command. */
 export function FailedDevices({ devices, onClose, onRetry, onConfirm }: FailedDevicesProps) {
   const { t } = MessageCatalog;
   const buttons = onRetry && [{ name: t('modal_txt3'), onPress: onClose }, { name: t('system_not_found_tips2'), onPress: onRetry, kind: 'main' as const }];
-  // Then a touch tells why.
+  // If the phone has left the mesh, a tap on a device says so.
   const hasLeft = AppGlobals.JOIN_MESH !== 1;
   return (
     <Dialog title={t('scene_fail')} onClose={onClose} onConfirm={onConfirm} buttons={buttons}>

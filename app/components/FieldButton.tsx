@@ -3,7 +3,7 @@ import { look, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-/** At the end of a `TextField`, for what is done with the text in it. */
+/** At the end of a `TextField`: a button that uses its text. */
 export function FieldButton({ name, onPress }: { name: string; onPress: () => void }) {
   return (
     <Touchable role="button" name={name} onPress={onPress} style={styles.button}>
@@ -13,7 +13,7 @@ export function FieldButton({ name, onPress }: { name: string; onPress: () => vo
 }
 
 const styles = StyleSheet.create({
-  // On a narrow phone the field itself needs its place.
+  // Leaves enough room for typing on a narrow phone.
   button: { height: 46, maxWidth: '60%', paddingHorizontal: 14, justifyContent: 'center' },
   text: { fontSize: look.small, lineHeight: 19, textAlign: 'right' },
 });

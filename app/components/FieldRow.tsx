@@ -5,10 +5,10 @@ import { TextField, type TextFieldProps } from './TextField';
 
 type FieldRowProps = Omit<TextFieldProps, 'style' | 'right' | 'multiline' | 'isInRow' | 'isClearable'>;
 
-/** An IP address is shown whole on a small phone, too, for which a long name takes two lines. */
+/** Fits a whole IP address on a small phone, where a long name then takes two lines. */
 const roomFor = ({ length }: string) => ({ minWidth: 52 + 8 * Math.min(length, 15) });
 
-/** A text to edit among the rows of a `Section`: its name and the text. */
+/** A text field in a `Section`, next to its name. */
 export const FieldRow = ({ name, ...field }: FieldRowProps) => (
   <View style={styles.row}>
     <Text numberOfLines={2} style={[styles.name, !!field.value && styles.besideValue]}>{name}</Text>
@@ -19,7 +19,7 @@ export const FieldRow = ({ name, ...field }: FieldRowProps) => (
 const styles = StyleSheet.create({
   row: { minHeight: look.row, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
   name: { maxWidth: '42%', flexShrink: 1 },
-  // What is asked for takes more words than what is typed.
+  // Next to a value, the name gets more room, as names are longer than values.
   besideValue: { maxWidth: '50%' },
   field: { flex: 1, marginRight: look.inset - 10 },
 });

@@ -5,27 +5,27 @@ import { Fade } from '../platform/fade';
 import { shades, type Light } from './light';
 import { look, OnLight } from './look';
 
-/** The light of a lamp on its tile, below what stands there. Another light fades in over the one before. */
+/** The light of a lamp as the background of its tile. A new colour fades in over the old one. */
 export function Glow({ children, ...light }: Light & { children: ReactNode }) {
   const now = shades(light).join(';');
   const [shown, setShown] = useState<{ now: string; turn: number; before?: string }>({ now, turn: 0 });
   const { turn, before } = shown;
   if (shown.now !== now) setShown({ now, turn: turn + 1, before: shown.now });
-  // Two grounds take turns, so that a touch neither makes nor removes one.
+  // Two backgrounds alternate, so that a tap neither mounts nor unmounts one.
   return (
     <>
       {!!before && <Shade key={(turn - 1) % 2} colours={before} isOver isCovered={!!now} />}
-      {/* A tile that scrolls into view has its light already. */}
+      {/* No fade for a tile that scrolls into view. */}
       {!!now && <Shade key={turn % 2} colours={now} isNew={turn > 0} />}
       <OnLight value={light.isLit}>{children}</OnLight>
     </>
   );
 }
 
-/** Letters begin right of it. */
+/** Where the tile's text starts, in percent of its width. */
 const NAME = 13;
 
-/** One view each: the ground runs from the lamp to the right. */
+/** A single view with a gradient from the lamp to the right. */
 const Shade = memo(function Shade({ colours, ...fade }: { colours: string; isNew?: boolean; isOver?: boolean; isCovered?: boolean }) {
   const [atLamp, first, ...more] = colours.split(';');
   const borderColor = more.pop();
@@ -39,6 +39,6 @@ const ground = (gradient: string): ViewStyle => Platform.select({
 });
 
 const styles = StyleSheet.create({
-  // Over the tile's border.
+  // Covers the tile's border.
   shade: { position: 'absolute', top: -1, bottom: -1, left: -1, right: -1, borderWidth: 1, borderRadius: look.radius },
 });

@@ -6,10 +6,10 @@ import { Touchable } from './Touchable';
 
 const EDGE = 16;
 
-/** What a list leaves free at its end, so that the button covers none of it. */
+/** Space at the end of a list, so that the button covers no row. */
 export const helpButtonSpace = look.touch + 2 * EDGE;
 
-/** In the corner of a tab: explains what stands there. */
+/** Button in the corner of a tab that explains its content. */
 export function HelpButton({ onPress }: { onPress: () => void }) {
   return (
     <Touchable role="button" name={MessageCatalog.t('page5_txt4')} onPress={onPress} style={[styles.button, { backgroundColor: theme().popupBackground }]}>

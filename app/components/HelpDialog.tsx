@@ -4,7 +4,7 @@ import { Dialog } from './Dialog';
 import { look } from './look';
 import { Text } from './Text';
 
-/** Each line names a part of the screen and, after some blanks, tells what it is for. */
+/** Each line holds a part of the screen and its purpose, separated by at least two spaces. */
 export function HelpDialog({ lines, onClose }: { lines: readonly MessageKey[]; onClose: () => void }) {
   return (
     <Dialog closesOutside onClose={onClose} buttons={[{ name: MessageCatalog.t('close'), onPress: onClose }]}>

@@ -17,18 +17,18 @@ interface IconProps {
   name: IconName;
   /** Height; the width follows the picture's proportions. */
   size?: number;
-  /** For strips and grounds, which fill whatever room they are given. */
+  /** For pictures that fill whatever size they are given, such as strips and backgrounds. */
   width?: number;
   height?: number;
-  /** In place of the theme's colours. Colours that belong to the picture stay, such as a lamp's light. */
+  /** Replaces the theme's colours. Colours that belong to the picture stay, such as a lamp's light. */
   color?: string;
-  /** Of a lit lamp. */
+  /** Colour of a lamp that is on. */
   light?: string;
 }
 
 const GRID = [24, 24] as const;
 
-/** The same few pictures come again and again. */
+/** Cached, as the same few pictures are drawn again and again. */
 const paths = new Map<string, string>();
 
 function placedOnce(path: string, scale: number, right: number, down: number): string {
@@ -38,7 +38,7 @@ function placedOnce(path: string, scale: number, right: number, down: number): s
   return known;
 }
 
-/** A picture of the app by its name. It only accompanies a text or a named button, so assistive technology passes it over. */
+/** A picture of the app, by name. Hidden from assistive technology, as it always accompanies a text or a named button. */
 export function Icon({ name, size = 24, height = size, width, color: own, light = AMBER }: IconProps) {
   const isOnLight = useContext(OnLight);
   const color = own ?? (isOnLight ? look.onAccent : undefined);
@@ -64,16 +64,16 @@ interface DrawingProps extends ThemePaints {
   height: number;
 }
 
-/** A browser draws a picture sooner that it need not cut at its edges. */
+/** Browsers draw a picture faster if they needn't clip it. */
 const UNCUT = { overflow: 'visible' } as const;
 
-/** Long lists redraw often and their pictures seldom change. */
+/** Memoised, as long lists re-render often but their pictures rarely change. */
 const Drawing = memo(function Drawing({ picture, width, height, ...colours }: DrawingProps) {
   const { layers, surface } = picture;
   const [gridWidth, gridHeight] = layers.length ? (picture.grid ?? GRID) : [width, height];
   const size = Math.min(width / gridWidth, height / gridHeight);
   const [right, down] = [(width - size * gridWidth) / 2, (height - size * gridHeight) / 2];
-  // Lines grow slower than the picture: neither thread-like in a small one nor clumsy in a large one.
+  // The line width grows more slowly than the picture, so that lines are neither too thin in a small one nor too thick in a large one.
   const weight = (size * 0.32 * gridHeight) / Math.sqrt(height);
   return (
     <Svg width={width} height={height} style={UNCUT} strokeLinecap="round" strokeLinejoin="round" aria-hidden>

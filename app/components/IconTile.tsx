@@ -7,15 +7,15 @@ import { Touchable } from './Touchable';
 interface IconTileProps {
   name: string;
   icon: IconName;
-  /** Below the name: "offline". */
+  /** Below the name, such as "offline". */
   state?: string;
-  /** Adds one more. */
+  /** For a tile that adds another item. */
   isQuiet?: boolean;
-  /** Missing where nothing can be done. */
+  /** Missing if the tile does nothing. */
   onPress?: () => void;
 }
 
-/** One of several in a line: a picture above its name. */
+/** One of several tiles in a row: a picture above its name. */
 export function IconTile({ name, icon, state, isQuiet, onPress }: IconTileProps) {
   const isFaint = isQuiet || !onPress;
   const content = (
@@ -34,7 +34,7 @@ export function IconTile({ name, icon, state, isQuiet, onPress }: IconTileProps)
 const styles = StyleSheet.create({
   tile: { height: 88, paddingTop: 10, paddingHorizontal: 2, borderRadius: look.radius, alignItems: 'center' },
   quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
-  // One line stands in the middle of the room for two.
+  // Centres a single line in the space for two.
   words: { minHeight: 36, marginTop: 4, alignItems: 'center', justifyContent: 'center' },
   name: { fontSize: look.small, lineHeight: 18, textAlign: 'center' },
   state: { fontSize: 12, lineHeight: 16 },

@@ -12,32 +12,32 @@ import { UNREAD } from './SettingRows';
 import { Text } from './Text';
 
 interface LevelLineProps {
-  /** What is set, for assistive technology. */
+  /** Label for assistive technology. */
   name: string;
   level: number;
   min?: number;
   max?: number;
-  /** While the finger moves. */
+  /** Called while the finger moves. */
   onChange?: (level: number) => void;
-  /** Answers false when the level was refused: the thumb goes back. */
+  /** Returns false if the level was refused; the thumb then moves back. */
   onRelease: (level: number) => void | boolean;
-  /** `level` says at once what was taken: after a refusal the thumb goes back to it. */
+  /** `level` shows accepted values at once; after a refusal the thumb returns to it. */
   isAnsweredAtOnce?: boolean;
-  /** What it sets: brightness, unless it says otherwise. */
+  /** What the slider sets; brightness by default. */
   of?: keyof typeof strips;
-  /** Of the lamp whose brightness it is. */
+  /** Colour of the lamp whose brightness is set. */
   colour?: string;
 }
 
-/** The others are filled up to where they are set. */
+/** Pictures of the track. Tracks without one are filled up to the current value. */
 const strips = {
   level: undefined, position: undefined, angle: undefined, temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
 } as const;
 
-/** From dark to bright, as wide as a card: a tile's second line. */
+/** A slider as wide as a card: the second line of a tile. */
 export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, isAnsweredAtOnce, of = 'level', colour }: LevelLineProps) {
   const isOnLight = useContext(OnLight);
-  /** The thumb stays where the finger has left it until its level changes. After a refusal a new slider takes its place. */
+  /** The thumb stays where it was released until `level` changes. After a refusal, a new `key` replaces the slider. */
   const [refusals, setRefusals] = useState(0);
   const release = (value: number) => {
     if (onRelease(Math.trunc(value)) === false) setRefusals(refusals + 1);
@@ -60,17 +60,17 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
   );
 }
 
-/** In the slider's place, for what is only on or off. */
+/** Replaces the slider for devices that are only on or off. */
 export function StateLine({ isOn, isOffline }: { isOn: boolean; isOffline?: boolean }) {
   return <PlainView style={[styles.level, styles.state]}><Text style={[styles.word, !isOn && styles.darkWord]}>{MessageCatalog.t(isOffline ? 'offline' : isOn ? 'on' : 'off')}</Text></PlainView>;
 }
 
 interface LevelRowProps extends Omit<LevelLineProps, 'level'> {
-  /** Undefined while the device has not told it: a dash takes the slider's place, so that no row below moves. */
+  /** Undefined until the device has reported it: a dash then takes the slider's place, so that the rows below don't move. */
   level?: number;
 }
 
-/** A level to set among the rows of a `Section`. */
+/** A level slider in a `Section`. */
 export function LevelRow({ level, ...props }: LevelRowProps) {
   return (
     <PlainView style={styles.row}>
@@ -82,13 +82,13 @@ export function LevelRow({ level, ...props }: LevelRowProps) {
 
 const styles = StyleSheet.create({
   level: { height: 50, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  // The two ends stand under a tile's lamp and its colour button.
+  // Aligned with a tile's lamp and its colour button.
   end: { flex: 1, alignItems: 'center' },
   dark: { paddingLeft: 2 },
   bright: { paddingRight: 3 },
   shut: { paddingLeft: 7 },
   open: { paddingRight: 8 },
-  // Below a tile's name.
+  // Aligned with a tile's name.
   state: { alignItems: 'flex-start', justifyContent: 'flex-start', paddingLeft: look.inset + 38 },
   word: { fontSize: look.small },
   darkWord: { color: look.faint },

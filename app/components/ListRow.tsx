@@ -9,37 +9,37 @@ import { Touchable } from './Touchable';
 
 interface ListRowProps {
   title: string;
-  /** Below the title, fainter. */
+  /** Second line, in a fainter colour. */
   subtitle?: ReactNode;
-  /** The same for an explanation, which takes as many lines as it needs. */
+  /** Like `subtitle`, but with as many lines as it needs. */
   explanation?: ReactNode;
-  /** The present value, at the end of the row. */
+  /** Current value, at the end of the row. */
   value?: string;
   /** Before the title. */
   icon?: ReactNode;
-  /** A control of its own before the title: the lamp that a touch switches. */
+  /** A separate control before the title, such as a lamp that a tap toggles. */
   left?: ReactNode;
-  /** A control of its own at the end: a `Toggle`, a `Button`. */
+  /** A separate control at the end, such as a `Toggle` or a `Button`. */
   right?: ReactNode;
-  /** In the arrow's place, and part of the row's touch: what the touch does, a colour that it changes. */
+  /** Replaces the arrow, and belongs to the row's own touch area: shows what a tap does, or a colour that it changes. */
   mark?: ReactNode;
-  /** A red dot before the arrow: something new waits behind the row. */
+  /** Shows a red dot before the arrow: there is something new behind the row. */
   hasNews?: boolean;
-  /** The device cannot be reached. The row still takes touches, which say so. */
+  /** The device is unreachable. The row can still be tapped, which then says so. */
   isOffline?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;
-  /** Makes the row a choice with a check mark: one of several with `isSingle`, else any number. */
+  /** Makes the row a check box, or with `isSingle` a radio button. */
   checked?: boolean;
   isSingle?: boolean;
-  /** A touch opens and closes what stands below it. */
+  /** For a row that opens and closes the content below it. */
   isOpen?: boolean;
-  /** Stands over the rows below it: a room above its devices. */
+  /** For a heading above other rows, such as a room above its devices. */
   isHeading?: boolean;
   disabled?: boolean;
-  /** What it begins cannot be undone. */
+  /** Starts something that can't be undone. */
   isWarning?: boolean;
-  /** Stands alone on its own panel; otherwise it lies in a `Card` with others. */
+  /** The row has a panel of its own; otherwise it is part of a `Card`. */
   isPanel?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -90,7 +90,7 @@ export function ListRow({
   );
 }
 
-/** Between the rows of a `Card`. */
+/** Separates the rows of a `Card`. */
 export function RowLine() {
   return <View style={styles.line} />;
 }
@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
   offline: { opacity: 0.5 },
   dot: { width: 8, height: 8, borderRadius: 4, marginHorizontal: -4 },
   value: { flexShrink: 0, maxWidth: '50%', color: look.faint, textAlign: 'right' },
-  // The title keeps its half, where a short one would break within a word.
+  // The title keeps half the row; otherwise even a short one would break within a word.
   besideDot: { maxWidth: '42%' },
   end: { flexShrink: 0 },
   right: { paddingRight: look.inset, justifyContent: 'center' },

@@ -4,12 +4,12 @@ import { Dialog } from './Dialog';
 interface LoadFaultDialogProps {
   roomName: string;
   deviceName: string;
-  /** Leads to the device. */
+  /** Opens the device. */
   onConfirm: () => void;
   onClose: () => void;
 }
 
-/** A device has reported a short circuit or too much power. */
+/** Shown when a device reports a short circuit or an overload. */
 export function LoadFaultDialog({ roomName, deviceName, onConfirm, onClose }: LoadFaultDialogProps) {
   const t = MessageCatalog.t;
   const message = `${t('hard_fault_tips2')}"${roomName}"${t('hard_fault_tips3')}"${deviceName}"${t('hard_fault_tips4')}${t('hard_fault_tips5')}`;

@@ -9,7 +9,7 @@ interface LongSectionProps<Item> {
   keyOf: (item: Item) => string;
   /** A row as in a `Section`. */
   renderRow: (item: Item) => ReactElement;
-  /** By which a row is searched for, once there are many. */
+  /** Name to search by, once there are many rows. */
   nameOf?: (item: Item) => string;
   /** Scrolls with the rows. */
   head?: ReactElement;
@@ -18,7 +18,7 @@ interface LongSectionProps<Item> {
   refreshing?: boolean;
 }
 
-/** A `Section` of any length: draws only the rows in sight, and scrolls by itself. */
+/** A `Section` of any length: scrolls by itself and renders only the visible rows. */
 export function LongSection<Item>({ items, keyOf, renderRow, nameOf, head, empty, ...refresh }: LongSectionProps<Item>) {
   const rows = (typed: string) => items
     .filter(item => !nameOf || matches(nameOf(item), typed))
@@ -37,7 +37,7 @@ export function LongSection<Item>({ items, keyOf, renderRow, nameOf, head, empty
   );
 }
 
-/** One row of a card whose rows are drawn one by one. */
+/** One row of a card whose rows are rendered separately. */
 export function SectionPart({ isFirst, isLast, children }: { isFirst: boolean; isLast: boolean; children: ReactElement }) {
   return (
     <View style={[styles.panel, { backgroundColor: theme().button.commonBackground }, isFirst && styles.first, isLast && styles.last]}>

@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 const SIZE = 28;
 
 interface MarkerProps {
-  /** Its middle, from the left and upper edge of what it lies on. */
+  /** Centre of the marker, from the top left corner of its parent. */
   x: number;
   y: number;
   colour: string;
   size?: number;
 }
 
-/** What a finger moves over a wheel or a chart. */
+/** The marker that a finger moves over a colour wheel or a chart. */
 export function Marker({ x, y, colour, size = SIZE }: MarkerProps) {
   return (
     <View

@@ -10,16 +10,16 @@ import { useInsets } from './useInsets';
 
 export interface NavBarProps {
   title: string;
-  /** The back arrow shows when this is given. */
+  /** Shows a back arrow. */
   onBack?: () => void;
-  /** In place of the back arrow. */
+  /** Replaces the back arrow. */
   left?: ReactNode;
-  /** A `NavButton`, or a few. */
+  /** One or more `NavButton`s. */
   right?: ReactNode;
   onTitlePress?: () => void;
-  /** What the title names cannot be reached now. */
+  /** Dims the title, because what it names can't be reached now. */
   isTitleFaint?: boolean;
-  /** Beside the title: the arrow of a title that opens a list. */
+  /** Next to the title, such as the arrow of a title that opens a list. */
   titleIcon?: IconName;
 }
 
@@ -60,13 +60,13 @@ export function NavBar({ title, onBack, left, right, onTitlePress, isTitleFaint,
 
 interface NavButtonProps {
   name: string;
-  /** Shown in place of the name. */
+  /** Replaces the name. */
   icon?: IconName;
   onPress: () => void;
   disabled?: boolean;
 }
 
-/** At an end of the navigation bar: a word such as "Done", or a picture. */
+/** A button at either end of the navigation bar: a word such as "Done", or an icon. */
 export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
   return (
     <Touchable role="button" name={name} onPress={onPress} disabled={disabled} style={styles.button}>
@@ -77,13 +77,13 @@ export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
   );
 }
 
-/** So many letters fit between the two ends; a longer title takes two lines. */
+/** Number of letters that fit between the two ends; a longer title takes two lines. */
 const LONG_TITLE = Math.floor((AppSizes.screen.width - 128) / 9.3);
 
 const styles = StyleSheet.create({
   bar: { height: 48, flexDirection: 'row', alignItems: 'center' },
   side: { flexGrow: 1, flexShrink: 0, flexDirection: 'row' },
-  // Both ends begin alike, so that one button does not push the title out of the middle.
+  // Both ends have the same minimum width, so that a single button doesn't push the title off centre.
   end: { minWidth: 64, flexDirection: 'row', alignItems: 'center' },
   right: { justifyContent: 'flex-end' },
   middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },

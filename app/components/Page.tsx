@@ -8,13 +8,13 @@ import { NavBar, type NavBarProps } from './NavBar';
 import { useInsets } from './useInsets';
 
 interface PageProps extends NavBarProps {
-  /** The content is longer than the screen; a list that scrolls by itself does without. */
+  /** Makes the content scrollable. Not needed for a list, which scrolls by itself. */
   scrolls?: boolean;
-  /** Pulling the page down reads anew what it shows. */
+  /** Enables pull to refresh. */
   onRefresh?: () => Promise<unknown>;
-  /** Stays below the content: the `Button` of a page whose main action stands there. */
+  /** Stays below the content, such as the `Button` for the page's main action. */
   foot?: ReactNode;
-  /** Explains the page: its content gives way to the button. */
+  /** Shows a help button; the content leaves room for it. */
   onHelp?: () => void;
   children: ReactNode;
 }

@@ -4,23 +4,23 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 export interface PanelKey {
-  /** Number of the button in the device. Without it the place takes no touch: half of a rocker, or empty where it has no name either. */
+  /** Number of the button in the device. Without it, the key can't be pressed: half of a rocker, or an empty place if it has no name either. */
   button?: number;
-  /** What stands on it. */
+  /** Label on the key. */
   name?: string;
-  /** How much of its row or column it takes. */
+  /** Relative size within its row or column. */
   share?: number;
-  /** No key, but a slanted line between those beside it. */
+  /** A slanted line between two keys instead of a key. */
   isSlant?: boolean;
 }
 
-/** Keys that lie together: in a row, or below one another in one column of a row. */
+/** A key, or several keys below one another in one column of a row. */
 export type PanelPart = PanelKey | readonly PanelKey[];
 
 interface PanelFaceProps {
-  /** From top to bottom, each from left to right. A row without keys is a line between those above and below. */
+  /** From top to bottom, each from left to right. An empty row draws a line. */
   rows: readonly (readonly PanelPart[])[];
-  /** The button that is being looked at. */
+  /** The selected button. */
   chosen?: number;
   onPress: (button: number) => void;
 }
@@ -30,7 +30,7 @@ const GAP = 8;
 
 const isColumn = (part: PanelPart): part is readonly PanelKey[] => Array.isArray(part);
 
-/** A wall panel as it hangs on the wall, so that a person finds a key by its place. */
+/** Shows a wall panel as it looks on the wall, so that users find a key by its position. */
 export function PanelFace({ rows, chosen, onPress }: PanelFaceProps) {
   const key = ({ button, name, share = 1, isSlant }: PanelKey, place: number) => {
     if (isSlant) return <View key={`place ${place}`} style={styles.slant} />;
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
     minHeight: 2 * KEY + 3 * GAP,
     boxShadow: '0 6px 18px rgba(0, 0, 0, 0.35)',
   },
-  // The keys of a single row are tall.
+  // If there is only one row, its keys fill the height.
   row: { flexGrow: 1, flexDirection: 'row', alignItems: 'stretch', gap: GAP },
   line: { height: 1, backgroundColor: look.line },
   column: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: GAP },

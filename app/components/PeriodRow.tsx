@@ -9,7 +9,7 @@ import { ValueRow } from './SettingRows';
 import { Text } from './Text';
 import { hours, minutes, timeColumns } from './TimeWheels';
 
-/** Of the day; it may end on the next one. */
+/** Times of day; the period may end on the next day. */
 export interface Period {
   startHour: number;
   startMinute: number;
@@ -20,11 +20,11 @@ export interface Period {
 export const ALL_DAY: Period = { startHour: 0, startMinute: 0, endHour: 24, endMinute: 0 };
 
 const edges = ['start_time', 'end_time'] as const;
-/** "07:05", "22:30" */
+/** Formats as "07:05" and "22:30". */
 export const times = ([startHour, startMinute, endHour, endMinute]: readonly number[]) =>
   [`${hours[startHour]}:${minutes[startMinute]}`, `${hours[endHour]}:${minutes[endMinute]}`];
 
-/** Above wheels: "07:05" and "22:30", with what they are. */
+/** Start and end time with their captions, above the wheels. */
 export const PeriodHead = ({ times }: { times: readonly string[] }) => (
   <View style={styles.head}>
     {times.map((time, i) => (
@@ -38,13 +38,13 @@ export const PeriodHead = ({ times }: { times: readonly string[] }) => (
 
 interface TimesSheetProps {
   name: string;
-  /** Where the wheels begin: hour and minute of the start, then of the end. */
+  /** Initial position of the wheels: hour and minute of the start, then of the end. */
   times: readonly number[];
   onClose: () => void;
   onConfirm: (period: Period) => void;
 }
 
-/** Where a period begins and ends. What the wheels say counts only once it is confirmed. */
+/** Picks the start and end of a period. Changes only take effect when confirmed. */
 export function TimesSheet({ name, times: wheels, onClose, onConfirm }: TimesSheetProps) {
   const t = MessageCatalog.t;
   return (
@@ -61,7 +61,7 @@ export function TimesSheet({ name, times: wheels, onClose, onConfirm }: TimesShe
   );
 }
 
-/** All day, or from one time to another. */
+/** A row for a period: all day, or from one time to another. */
 export function PeriodRow({ name, period, onChange }: { name: string; period: Period; onChange: (period: Period) => void }) {
   const [sheet, setSheet] = useState<'kinds' | 'times'>();
   const t = MessageCatalog.t;
@@ -69,7 +69,7 @@ export function PeriodRow({ name, period, onChange }: { name: string; period: Pe
   const { startHour, startMinute, endHour, endMinute } = period;
   const shown = [startHour, startMinute, endHour % 24, endMinute];
   const isAllDay = endHour === 24 && shown.every(part => part === 0);
-  /** Where the wheels were when "All day" took their place. */
+  /** The times before "All day" was selected. */
   const [former, setFormer] = useState(shown);
   const wheels = isAllDay ? former : shown;
   const allDay = () => {

@@ -10,9 +10,9 @@ import { Wheel } from './Wheel';
 export interface PickerColumn {
   name: string;
   labels: readonly string[];
-  /** Position of the label in the middle. */
+  /** Index of the selected label. */
   value: number;
-  /** Between this wheel and the next, or after the last: ":", "%". */
+  /** Text after this wheel, such as ":" or "%". */
   after?: string;
 }
 
@@ -20,23 +20,23 @@ interface PickerSheetProps {
   title: string;
   isTitleLong?: boolean;
   columns: PickerColumn[];
-  /** Says above the wheels what they show, where that takes more than their labels. */
+  /** Shown above the wheels if their labels don't say enough. */
   head?: (values: number[]) => ReactNode;
-  /** Gets the chosen position of each column. */
+  /** Gets the selected index of each column. */
   onConfirm: (values: number[]) => void;
   onClose: () => void;
 }
 
 interface ConfirmSheetProps {
   title: string;
-  /** It has no room between the buttons, and stands below them. */
+  /** The title doesn't fit between the buttons and moves below them. */
   isTitleLong?: boolean;
   onConfirm: () => void;
   onClose: () => void;
   children: ReactNode;
 }
 
-/** What is set on it counts only from "Confirm" on. */
+/** A sheet whose changes only take effect on "Confirm". */
 export function ConfirmSheet({ title, isTitleLong = false, onConfirm, onClose, children }: ConfirmSheetProps) {
   const heading = <Text role="heading" numberOfLines={isTitleLong ? undefined : 2} style={[styles.title, isTitleLong ? styles.below : styles.between]}>{title}</Text>;
   return (
@@ -56,7 +56,7 @@ export function ConfirmSheet({ title, isTitleLong = false, onConfirm, onClose, c
   );
 }
 
-/** Wheels side by side, taken over by "Confirm". */
+/** Wheels side by side; "Confirm" accepts their values. */
 export function PickerSheet({ title, isTitleLong, columns, head, onConfirm, onClose }: PickerSheetProps) {
   const [values, setValues] = useState(() => columns.map(column => column.value));
   return (
@@ -70,7 +70,7 @@ export function PickerSheet({ title, isTitleLong, columns, head, onConfirm, onCl
   );
 }
 
-/** Two may turn at once, so each tells only its own new position. */
+/** Two wheels may turn at once, so each reports only its own new value. */
 export function Wheels({ columns, onTurn }: { columns: readonly PickerColumn[]; onTurn: (column: number, value: number) => void }) {
   return (
     <View style={styles.columns}>

@@ -9,7 +9,7 @@ interface Place {
   key: string;
   name: string;
   isCurrent: boolean;
-  /** Stands further in, as part of the one above. */
+  /** Indented, as part of the place above. */
   isPart?: boolean;
   onPress: () => void;
 }
@@ -17,12 +17,12 @@ interface Place {
 interface PlacePickerProps {
   title?: string;
   places: readonly Place[];
-  /** The last row leads to where places are made and changed. */
+  /** The last row, which opens the page for managing places. */
   manage: { name: string; onPress: () => void };
   onClose: () => void;
 }
 
-/** The list behind a tab's title: homes or rooms, the current one marked. */
+/** The list that opens from a tab's title: homes or rooms, with the current one marked. */
 export function PlacePicker({ title, places, manage, onClose }: PlacePickerProps) {
   return (
     <Sheet title={title ?? manage.name} onClose={onClose}>

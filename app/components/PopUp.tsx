@@ -11,9 +11,9 @@ import { useInsets } from './useInsets';
 interface PopUpProps {
   name: string;
   place: 'centre' | 'bottom';
-  /** The back key calls it. Without it nothing but its own buttons closes the pop-up. */
+  /** Called by the back key. Without it, only the pop-up's own buttons close it. */
   onClose?: () => void;
-  /** A tap beside the pop-up closes it too. */
+  /** A tap outside closes the pop-up too. */
   closesOutside?: boolean;
   children: ReactNode;
 }
@@ -21,7 +21,7 @@ interface PopUpProps {
 /** A long dialog ends before the phone's own bars, which would take the touches on its buttons. */
 const clear = (bar: number) => Math.max(40, bar + look.gap);
 
-/** The ground of dialogs and sheets: dims the app and lets only its children be reached. */
+/** Base of dialogs and sheets: dims the app and makes only its children accessible. */
 export function PopUp(props: PopUpProps) {
   return (
     <Overlay>
@@ -77,7 +77,7 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
   );
 }
 
-/** Ground of a dialog or a sheet: the theme's own, lifted a little off the dimmed app. */
+/** Background of a dialog or sheet: the theme's colour, slightly lighter, to set it off from the dimmed app. */
 export function PopUpGround({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   return (
     <View style={[styles.ground, { backgroundColor: theme().popupBackground }, style]}>

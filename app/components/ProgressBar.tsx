@@ -3,11 +3,11 @@ import { look, theme } from './look';
 import { Text } from './Text';
 
 interface ProgressBarProps {
-  /** What goes on, for assistive technology. */
+  /** The running task, for assistive technology. */
   name: string;
-  /** From 0 to 1. */
+  /** Progress from 0 to 1. */
   share: number;
-  /** Below the bar: "3/12". */
+  /** Below the bar, such as "3/12". */
   text?: string;
 }
 

@@ -5,7 +5,7 @@ import Svg, { Path } from 'react-native-svg';
 
 const SIZE = 220;
 
-/** Black on white whatever the theme is: every camera reads that. */
+/** Always black on white, whatever the theme, as every camera can read that. */
 export function QrCode({ name, text }: { name: string; text: string }) {
   const { path, width } = useMemo(() => {
     const rows = encodeQR(text, 'raw');

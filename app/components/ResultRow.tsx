@@ -8,7 +8,7 @@ import { look, theme } from './look';
 type ResultState = 'waiting' | 'running' | 'done' | 'failed';
 
 interface ResultRowProps {
-  /** The device, scene or room that the run comes to. */
+  /** The device, scene or room that is being processed. */
   name: string;
   state: ResultState;
   icon?: ReactNode;
@@ -19,7 +19,7 @@ interface ResultRowProps {
 const texts: Record<ResultState, MessageKey> = { waiting: 'modal_txt11', running: 'modal_txt11', done: 'toast28', failed: 'toast29' };
 const marks: Partial<Record<ResultState, IconName>> = { done: 'IE_ICON_SELECT', failed: 'NETWORK_JINGGAO_ICON' };
 
-/** One step of a run over many devices, and how it ended. "Retry" stands below the list, for all that failed. */
+/** One step of a run over many devices, and its result. "Retry" is below the list, for all that failed. */
 export function ResultRow({ name, state, icon, note }: ResultRowProps) {
   const mark = marks[state];
   return (

@@ -8,15 +8,15 @@ import { Dial } from './Dial';
 import { Icon, type IconName } from './Icon';
 import { look } from './look';
 
-/** Tens of minutes in a day. */
+/** Ten-minute slots in a day. */
 const DAY = 144;
 const hour = (of: number): number => 6 * of;
-/** On a narrow phone its nodes stay clear of the window's edge, where a finger would go back. */
+/** On a narrow phone, keeps the nodes away from the screen's edge, where a swipe goes back. */
 const SIZE = Math.min(320, AppSizes.screen.width - 40);
 
 interface Node {
   icon: IconName;
-  /** The hours between which it may stand; the last one's lie around midnight. */
+  /** Allowed range, in slots. That of the last node spans midnight. */
   from: number;
   to: number;
 }
@@ -28,7 +28,7 @@ const nodes: readonly Node[] = [
   { icon: 'JL_ICON_YM_NORMAL', from: hour(21), to: hour(2) },
 ];
 
-/** Holds a time within the node's hours: it goes to the nearer end. */
+/** Clamps a time to the node's range, at the nearer end. */
 export function keepWithin({ from, to }: Pick<Node, 'from' | 'to'>, value: number): number {
   if (from <= to) return Math.min(Math.max(value, from), to);
   if (value >= from || value <= to) return value;
@@ -38,17 +38,17 @@ export function keepWithin({ from, to }: Pick<Node, 'from' | 'to'>, value: numbe
 export const rhythmNodes = nodes as readonly Pick<Node, 'from' | 'to'>[];
 
 interface RhythmDialProps {
-  /** What each node is called: sunrise, noon, sunset, fall asleep. */
+  /** Names of the nodes: sunrise, noon, sunset, fall asleep. */
   names: readonly string[];
-  /** Tens of minutes after midnight, of each. */
+  /** Slot of each node, counted from midnight. */
   values: readonly number[];
   onMove: (value: number, node: number) => void;
   onRelease: (value: number, node: number, time: string) => void;
-  /** A control of its own, within the hours. */
+  /** A separate control in the middle of the dial. */
   centre?: ReactNode;
 }
 
-/** The four turns of a day's light, on the 24 hours from midnight below to midnight. */
+/** The four nodes of a daylight rhythm on a 24-hour dial, with midnight at the bottom. */
 export function RhythmDial({ names, values, onMove, onRelease, centre }: RhythmDialProps) {
   const text = (value: number) => BleUtil.clockTime(10 * value);
   return (
@@ -66,7 +66,7 @@ export function RhythmDial({ names, values, onMove, onRelease, centre }: RhythmD
   );
 }
 
-/** Drawn once: only the nodes move under a finger. */
+/** Drawn once, as only the nodes move during a drag. */
 const face = (
   <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill} aria-hidden>
     <G x={SIZE / 2} y={SIZE / 2}><ClockFace r={SIZE / 2 - 34} stroke={look.faint} /></G>

@@ -14,7 +14,7 @@ export interface TickItem {
   name: string;
   icon?: IconName;
   isOffline?: boolean;
-  /** A group's single devices, out of sight at first unless some of them are ticked. */
+  /** The devices of a group; collapsed at first unless some of them are ticked. */
   members?: readonly this[];
 }
 
@@ -22,23 +22,23 @@ export interface TickRoom<Item> {
   key: string;
   name: string;
   icon?: IconName;
-  /** Only a heading: one of its items at most is chosen. */
+  /** Only a heading: at most one of its items can be selected. */
   isSingle?: boolean;
-  /** Only a heading: it is not chosen as a whole. */
+  /** Only a heading: can't be ticked as a whole. */
   isHeading?: boolean;
   items: readonly Item[];
 }
 
 interface RoomTicksProps<Item extends TickItem> {
   rooms: readonly TickRoom<Item>[];
-  /** Keys of rooms and devices. */
+  /** Keys of ticked rooms and devices. */
   ticked: ReadonlySet<string>;
-  /** Ticked too, and take no touch. */
+  /** Also shown as ticked, but can't be changed. */
   fixed?: ReadonlySet<string>;
-  /** The tick of a whole room. */
+  /** A tap on the tick of a whole room. */
   onRoom: (room: TickRoom<Item>) => void;
   onItem: (item: Item) => void;
-  /** A touch on a device's picture: switches it, so that the person sees which one it is. */
+  /** A tap on a device's icon: toggles the device, so that the user sees which one it is. */
   onFind?: (item: Item) => void;
 }
 
@@ -48,13 +48,13 @@ interface Row<Item> {
   item?: Item;
   isMember?: boolean;
   isLast?: boolean;
-  /** Undefined where there is nothing to open or close. */
+  /** Undefined if there is nothing to open or close. */
   isOpen?: boolean;
 }
 
-/** Devices to choose from, a card for each room; arrows open and close rooms and groups. Draws only what is in sight, so a home may be as large as it likes. */
+/** Devices to select from, with a card for each room. Rooms and groups can be collapsed. Renders only the visible rows, so a home may have any number of devices. */
 export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom, onItem, onFind }: RoomTicksProps<Item>) {
-  /** Closed rooms and open groups. */
+  /** Keys of collapsed rooms and expanded groups. */
   const [turned, setTurned] = useState<ReadonlySet<string>>(() => new Set(rooms.flatMap(room => room.items
     .filter(({ key, members }) => !ticked.has(key) && members?.some(member => ticked.has(member.key)))
     .map(item => rowKey(room, item)))));
@@ -96,7 +96,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
 
 const rowKey = (room: { key: string }, item: { key: string }): string => `${room.key} ${item.key}`;
 
-/** What stands open in a room. A search opens all and leaves what it finds, by the names of room and group too, below these. */
+/** The rows that a room shows. A search expands everything, and finds devices by the names of their room and group too. */
 function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet<string>, typed: string): Row<Item>[] {
   const isFound = (...names: string[]) => matches([room.name, ...names].join(' '), typed);
   const rows: Row<Item>[] = [];
@@ -113,7 +113,7 @@ function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet
   return rows;
 }
 
-/** Where there is something to find, a touch switches it. */
+/** With `onFind`, a tap on the icon toggles the device. */
 export function DevicePicture<Item extends TickItem>({ item, onFind }: { item: Item; onFind?: (item: Item) => void }) {
   const picture = item.icon && <View style={item.isOffline && styles.offline}><Icon name={item.icon} size={24} /></View>;
   if (!onFind) return <View style={styles.picture}>{picture}</View>;
@@ -132,7 +132,7 @@ function Opener({ name, isOpen, onPress }: { name: string; isOpen?: boolean; onP
 const styles = StyleSheet.create({
   list: { paddingBottom: helpButtonSpace },
   member: { paddingLeft: 24 },
-  // As wide as a row's own picture with the gap beside it, so that all titles begin alike.
+  // As wide as the icon of a `ListRow` with its gap, so that all titles are aligned.
   picture: { width: look.inset + 36, minHeight: look.row, paddingLeft: look.inset, justifyContent: 'center' },
   offline: { opacity: 0.5 },
   opener: { width: look.touch, minHeight: look.row, marginRight: -look.inset, alignItems: 'center', justifyContent: 'center' },

@@ -7,17 +7,17 @@ import { look, theme } from './look';
 import { Text } from './Text';
 
 interface ScanFrameProps {
-  /** What to hold where, in one sentence. */
+  /** One sentence that tells the user what to hold where. */
   hint?: string;
-  /** Reads codes with the camera. Without it the phone is not allowed to yet, or is itself held to a device. */
+  /** Reads codes with the camera. Missing while the app has no permission for it, or if the phone itself is held to a device. */
   onCode?: (text: string) => void;
-  /** Where the phone waits for a device, or the camera can't be used. */
+  /** Shown while the phone waits for a device, or if the camera can't be used. */
   icon: IconName;
-  /** Below it as long as the camera can't be used: what it is wanted for. */
+  /** Shown below while the camera can't be used: what it is needed for. */
   reason?: ReactNode;
 }
 
-/** Stands on top of a page that reads something; the page's foot offers to type it in. */
+/** The scanner at the top of a page. The bottom of the page offers to type the code instead. */
 export function ScanFrame({ hint, onCode, icon, reason }: ScanFrameProps) {
   const [hasFailed, setHasFailed] = useState(false);
   const fail = useCallback(() => setHasFailed(true), []);

@@ -6,11 +6,11 @@ import { TextField } from './TextField';
 interface SearchFieldProps {
   value: string;
   onChangeText: (text: string) => void;
-  /** The list waits for the button, and does not follow each letter. */
+  /** Searches only when the button is tapped, not on every letter. */
   onSearch?: () => void;
 }
 
-/** Above a list. `SearchList` brings its own. */
+/** A search field above a list. `SearchList` has its own. */
 export function SearchField({ value, onChangeText, onSearch }: SearchFieldProps) {
   const { t } = MessageCatalog;
   const name = t(onSearch ? 'modal_txt7' : 'search');

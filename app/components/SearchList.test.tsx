@@ -3,7 +3,7 @@ import { RoomTicks } from './RoomTicks';
 import { matches } from './SearchList';
 import { TabView } from './TabView';
 
-// The list draws its further rows later.
+// The list renders further rows later.
 jest.useFakeTimers();
 
 const field = () => screen.queryByLabelText('Search');
@@ -37,7 +37,7 @@ test('a search in many devices finds them in closed rooms and groups, and a room
   type('cellar');
   expect(names()).toEqual([]);
   screen.getByText('No data');
-  // A device has gone from the home meanwhile.
+  // A device has been removed from the home meanwhile.
   rerender(view(kitchen));
   type('');
   expect([field(), names()]).toEqual([null, ['Kitchen']]);

@@ -3,10 +3,10 @@ import { FlatList, type FlatListProps, type ListRenderItem } from 'react-native'
 import { EmptyState } from './EmptyState';
 import { SearchField } from './SearchField';
 
-/** Shorter lists are seen at a glance. */
+/** Shorter lists need no search. */
 const LONG_LIST = 20;
 
-/** Whether a name holds all that was typed, whatever the case and the order of the words. */
+/** Whether the name contains every typed word, in any order and case. */
 export function matches(name: string, typed: string): boolean {
   const lower = name.toLowerCase();
   return typed.toLowerCase().split(/\s+/).every(word => lower.includes(word));
@@ -14,13 +14,13 @@ export function matches(name: string, typed: string): boolean {
 
 interface SearchListProps<Row> extends Omit<FlatListProps<Row>, 'data' | 'renderItem'> {
   renderItem: ListRenderItem<Row>;
-  /** Without a search, and with all that can be opened. */
+  /** Number of rows without a search, with everything expanded. */
   rowCount: number;
-  /** Those that match; all for an empty text. */
+  /** The matching rows; all of them for an empty string. */
   rows: (typed: string) => readonly Row[];
 }
 
-/** A `FlatList` with a field above it to search in it, once it is long. */
+/** A `FlatList` that gets a search field above it once it is long. */
 export function SearchList<Row>({ rowCount, rows, renderItem, ListEmptyComponent, ...list }: SearchListProps<Row>) {
   const [text, setText] = useState('');
   const shown = useRef<FlatList<Row>>(null);
@@ -31,7 +31,7 @@ export function SearchList<Row>({ rowCount, rows, renderItem, ListEmptyComponent
   };
   return (
     <>
-      {/* Beside the list, it keeps the keyboard whatever is found. It stays while there is text in it, however short the list becomes. */}
+      {/* Outside the list, so that the keyboard stays open whatever is found. Stays while it contains text, however short the list becomes. */}
       {(rowCount > LONG_LIST || text !== '') && <SearchField value={text} onChangeText={search} />}
       <FlatList
         {...list}
@@ -39,7 +39,7 @@ export function SearchList<Row>({ rowCount, rows, renderItem, ListEmptyComponent
         data={rows(typed)}
         renderItem={drawnOnce(renderItem)}
         windowSize={7}
-        // The first touch chooses, and does not only close the keyboard.
+        // The first tap selects a row instead of only closing the keyboard.
         keyboardShouldPersistTaps="handled"
         ListEmptyComponent={typed ? <EmptyState /> : ListEmptyComponent}
       />
@@ -47,7 +47,7 @@ export function SearchList<Row>({ rowCount, rows, renderItem, ListEmptyComponent
   );
 }
 
-/** The toolkit asks for all rows again whenever some come into sight. The same element tells React that nothing about a row is new. */
+/** React Native renders all rows again whenever new ones become visible. For an identical element, React skips the row. */
 function drawnOnce<Row>(draw: ListRenderItem<Row>): ListRenderItem<Row> {
   const drawn = new Map<number, ReactElement | null>();
   return row => {

@@ -7,16 +7,16 @@ import { Text } from './Text';
 
 interface SectionProps {
   title?: string;
-  /** Below the rows: what they are for, in small print. */
+  /** Small print below the rows: what they are for. */
   note?: string;
-  /** Rows. Those that are left out (`condition && <ListRow … />`) leave no line, and a section without any is not drawn. */
+  /** Rows. Omitted ones (`condition && <ListRow … />`) leave no line, and a section without rows is not rendered. */
   children: ReactNode;
 }
 
-/** Above a card, or above a list of them. */
+/** Title above a card, or above a list of cards. */
 export const SectionTitle = ({ children }: { children: string }) => <Text role="heading" style={styles.title}>{children}</Text>;
 
-/** Rows that belong together, on one card with lines between them. */
+/** Related rows on one card, with lines between them. */
 export function Section({ title, note, children }: SectionProps) {
   const rows = Children.toArray(children);
   if (rows.length === 0) return null;

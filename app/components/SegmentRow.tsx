@@ -5,17 +5,17 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 interface SegmentRowProps<Value> {
-  /** Above the choices; without it they say enough by themselves. */
+  /** Above the choices; not needed if they are self-explanatory. */
   name?: string;
   /** Two to four. */
   choices: readonly Choice<Value>[];
-  /** Undefined while it is not known yet. */
+  /** Undefined until it is known. */
   chosen?: Value;
   onChoose: (value: Value) => void;
   disabled?: boolean;
 }
 
-/** One of a few short words, side by side. */
+/** A choice between a few short words, side by side. */
 export function SegmentRow<Value>({ name, choices, chosen, onChoose, disabled = chosen === undefined }: SegmentRowProps<Value>) {
   return (
     <View role="radiogroup" aria-label={name} style={styles.row}>

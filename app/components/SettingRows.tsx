@@ -2,7 +2,7 @@ import { ListRow } from './ListRow';
 import { Section } from './Section';
 import { Toggle } from './Toggle';
 
-/** Rows for what a device keeps. While its value is undefined, the device has not told it yet: a dash, and nothing to touch. */
+/** Rows for the settings of a device. While a value is undefined, the device has not reported it yet: the row shows a dash and is disabled. */
 
 export const UNREAD = '–';
 
@@ -21,7 +21,7 @@ export interface Choice<Value> {
   name: string;
 }
 
-/** One of a few, each in its own row. */
+/** A single choice, with one option per row. */
 export function Choices<Value>({ choices, chosen, onChoose }: { choices: readonly Choice<Value>[]; chosen?: Value; onChoose: (value: Value) => void }) {
   return (
     <Section>

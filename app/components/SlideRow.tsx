@@ -12,7 +12,7 @@ import { Touchable } from './Touchable';
 
 const strips = { temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP' } as const;
 
-/** The thumb shows the white that it stands for, and its kelvin above. */
+/** The thumb has the colour of the selected white, with its kelvin above. */
 const inOwnColour = { showProcessText: true, needShowKAfterText: true };
 
 interface SlideRowProps {
@@ -22,26 +22,26 @@ interface SlideRowProps {
   max: number;
   step?: number;
   of?: keyof typeof strips | 'level' | 'distance';
-  /** Of the part that is filled, in place of a strip. */
+  /** Colour of the filled part, if the track has no picture. */
   colour?: string;
   icon?: IconName;
-  /** While the finger moves. Without it only the row follows. */
+  /** Called while the finger moves. Without it, only the row itself is updated. */
   onMove?: (value: number) => void;
-  /** Where it lifted, and every value that is typed or stepped to. */
+  /** Called on release, and for every value that is typed or stepped to. */
   onRelease: (value: number) => void;
-  /** Behind the typed value: "%", or nothing. Without it nothing can be typed. */
+  /** After the typed value: "%", or an empty string. Without it, the value can't be typed. */
   unit?: string;
-  /** What may be typed, shown meanwhile. */
+  /** The valid input, shown while typing. */
   hint?: string;
-  /** The value in words, where its number says little. A function, where only the row follows the finger. */
+  /** The value as text, if its number says little. A function if only the row itself follows the finger. */
   text?: string | ((value: number) => string);
-  /** Whether the arrows may leave the slider's range, and how far. */
+  /** Limits for the arrows, if they differ from the slider's range. */
   limits?: { min: number; max: number };
-  /** The largest value stands at the left end, and the left arrow leads to it. */
+  /** The largest value is at the left end, and the left arrow steps towards it. */
   isMirrored?: boolean;
 }
 
-/** A value to slide, to step and to type, among the rows of a `Section`. */
+/** A value to drag, step or type, in a `Section`. */
 export function SlideRow({
   name, value: known, min, max, step = 1, of = 'level', colour, icon, onMove, onRelease, unit, hint, text: words, limits = { min, max }, isMirrored = false,
 }: SlideRowProps) {
@@ -55,7 +55,7 @@ export function SlideRow({
   const width = AppGlobals.SLIDER_WIDTH;
   const arrow = (icon: IconName, by: -1 | 1) => {
     const next = value + by * step;
-    // A lamp may stand beyond its range: the way back is open.
+    // A lamp may be outside its range, so steps back towards it stay possible.
     const isPossible = by < 0 ? next >= limits.min : next <= limits.max;
     return (
       <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!isPossible} onPress={() => onRelease(Math.min(Math.max(next, limits.min), limits.max))} style={[styles.arrow, !isPossible && styles.atEnd]}>
@@ -89,7 +89,7 @@ export function SlideRow({
 
 type TypedValueProps = Pick<SlideRowProps, 'name' | 'value' | 'min' | 'max' | 'unit' | 'hint'> & { text?: string; onEnter: (value: number) => void };
 
-/** Empty while it is typed into. What is no value of the range changes nothing, and the present one stands there again. */
+/** Empties on focus. Invalid input changes nothing, and the current value is shown again. */
 function TypedValue({ name, value, min, max, unit, hint, text, onEnter }: TypedValueProps) {
   const [typed, setTyped] = useState<string>();
   const enter = () => {

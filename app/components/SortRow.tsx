@@ -4,18 +4,18 @@ import { Icon } from './Icon';
 import { look, panel, theme } from './look';
 import { Text } from './Text';
 
-/** Of every row in a `SortableList`, the gap below it included. */
+/** Height of every row in a `SortableList`, including the gap below it. */
 export const SORT_ROW_HEIGHT = look.row + look.gap;
 
 interface SortRowProps {
   name: string;
   icon?: ReactNode;
   isOffline?: boolean;
-  /** Under the finger. */
+  /** The row is being dragged. */
   isLifted: boolean;
 }
 
-/** What a person moves to another place: picture, name and the handle. */
+/** A row that can be moved: icon, name and drag handle. */
 export function SortRow({ name, icon, isOffline, isLifted }: SortRowProps) {
   return (
     <View style={[styles.row, panel(), isLifted && { backgroundColor: theme().popupBackground }]}>

@@ -9,20 +9,20 @@ interface SortableListProps<Item> {
   keyOf: (item: Item) => string;
   nameOf: (item: Item) => string;
   onMove: (from: number, to: number) => void;
-  /** The end of the row is its handle; the finger scrolls the list with the rest. */
+  /** The end of the row is its drag handle. Elsewhere, the finger scrolls the list. */
   renderRow: (item: Item, isLifted: boolean) => ReactNode;
 }
 
-/** So near to the list's edge, the finger pulls further rows in. */
+/** When the finger is this near to an edge, the list scrolls. */
 const EDGE = 60;
 const EDGE_STEP = 8;
 const FRAME_MS = 16;
 const BELOW = 10;
 
-/** The rows in sight are drawn, with as many around them, and change by so many at a time. */
+/** Number of rows rendered above and below the visible ones; also the step in which they are replaced. */
 const ROWS_AT_ONCE = 10;
 
-/** Where the list stands in the window and how far it is scrolled. */
+/** The list's position in the window, and its scroll offset. */
 class Viewport {
   scrollY = 0;
   top = 0;
@@ -45,7 +45,7 @@ class Viewport {
   }
 }
 
-/** Rows that change places under the finger. Draws only those around the window, so a home may be as large as it likes. A screen reader moves them with its own actions. */
+/** Rows that can be reordered by dragging. Renders only the rows around the visible ones, so there may be any number. Screen readers move rows with actions of their own. */
 export function SortableList<Item>({ items, keyOf, nameOf, onMove, renderRow }: SortableListProps<Item>) {
   const [viewport] = useState(() => new Viewport());
   const [top, setTop] = useState(0);
@@ -94,7 +94,7 @@ function Row(props: RowProps) {
   useEffect(() => () => clearInterval(pulling.current), []);
 
   const [gestures] = useState(() => {
-    /** `from` and `at` are places in the list: the row's first one and its present one. */
+    /** `from` and `at` are indexes: the row's original one and its current one. */
     const finger = { dy: 0, y: 0, scrollY: 0, from: 0, at: 0 };
     const follow = () => {
       const { count: all, onMove: move } = latest.current;
@@ -153,7 +153,7 @@ function Row(props: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  // A finger beside the handle would mark the names in a browser.
+  // Otherwise, dragging next to the handle would select text in a browser.
   frame: { flex: 1, ...Platform.select({ web: { userSelect: 'none' } as object }) },
   lifted: { zIndex: 1 },
   handle: {

@@ -11,13 +11,13 @@ const REPEAT_MS = 100;
 
 interface StepRowProps {
   name: string;
-  /** Undefined while it is not known yet. */
+  /** Undefined until it is known. */
   value?: string;
   disabled?: boolean;
   onStep: (by: -1 | 1) => void;
 }
 
-/** A value between two arrows. An arrow that is held goes on by itself. */
+/** A value between two arrows. Holding an arrow repeats its step. */
 export function StepRow({ name, value, disabled = value === undefined, onStep }: StepRowProps) {
   const step = useRef(onStep);
   const held = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -25,7 +25,7 @@ export function StepRow({ name, value, disabled = value === undefined, onStep }:
   useEffect(() => {
     step.current = onStep;
   });
-  // An arrow that is disabled under the finger never hears that it was let go.
+  // An arrow that becomes disabled while pressed gets no release event.
   useEffect(() => () => clearTimeout(held.current), [disabled]);
 
   const hold = (by: -1 | 1, waitMs: number) => {

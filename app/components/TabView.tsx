@@ -8,19 +8,19 @@ import { look, theme } from './look';
 const REST_MS = 100;
 
 interface TabViewProps {
-  /** One name a page. */
+  /** One name per page. */
   tabs: readonly string[];
   page: number;
   onPage: (page: number) => void;
-  /** Draws a page; it stays drawn behind the others once it was in front. */
+  /** Renders a page. Once it was opened, it stays mounted behind the others. */
   children: (page: number) => ReactNode;
-  /** Pages change by their tabs only, not by a swipe. */
+  /** Pages only change with a tap on their tab, not with a swipe. */
   isLocked?: boolean;
-  /** Neither tabs nor swipes change the page for now. */
+  /** Temporarily blocks both tabs and swipes. */
   disable?: boolean;
 }
 
-/** Pages side by side under a bar with their names. */
+/** Pages side by side, with a tab bar above them. */
 export function TabView({ tabs, page, onPage, children, isLocked = false, disable = false }: TabViewProps) {
   const pages = useRef<ScrollView>(null);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -66,7 +66,7 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
         style={styles.fill}
         contentContainerStyle={styles.pages}
         onLayout={({ nativeEvent: { layout: { width, height } } }) => {
-          // Behind another tab it has no size.
+          // On a hidden tab it has no size.
           if (width) setSize({ width, height });
         }}
         onScroll={({ nativeEvent }) => {
@@ -95,9 +95,9 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   bar: { margin: look.gap, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge },
   tab: { fontSize: look.text },
-  // Four names stand side by side on the smallest phone.
+  // Lets four names fit side by side on the smallest phone.
   tabSpace: { paddingHorizontal: 11 },
   pages: { flexGrow: 1 },
-  // Until then: a part of the row's own width would crush its rows.
+  // Until the width is known: in a share of the row's width, the content would be squashed.
   unmeasured: { width: AppSizes.screen.width, height: '100%' },
 });

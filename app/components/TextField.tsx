@@ -10,12 +10,12 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 export interface TextFieldProps {
-  /** What is asked for, for screen readers and tests. */
+  /** Label for screen readers and tests. */
   name: string;
   value: string;
   onChangeText: (text: string) => void;
   placeholder?: string;
-  /** Hides the text behind dots, with an eye to show it. */
+  /** Hides the text behind dots, with an eye icon to show it. */
   secret?: boolean;
   keyboardType?: KeyboardTypeOptions;
   maxLength?: number;
@@ -25,13 +25,13 @@ export interface TextFieldProps {
   editable?: boolean;
   onFocus?: () => void;
   onBlur?: () => void;
-  /** The keyboard's own button. */
+  /** Called by the keyboard's submit key. */
   onSubmit?: () => void;
-  /** At the end of the field: a unit, or a button. */
+  /** At the end of the field: a unit or a button. */
   right?: ReactNode;
-  /** Among the rows of a card: without a ground of its own, the text towards the end. */
+  /** For a row of a card: no background, and the text aligned to the end. */
   isInRow?: boolean;
-  /** While there is a text, one touch clears it. */
+  /** Shows a button that clears the text. */
   isClearable?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -101,17 +101,17 @@ const styles = StyleSheet.create({
   inRow: { minHeight: look.touch, borderWidth: 1, borderColor: 'transparent' },
   words: { flex: 1, minWidth: 0 },
   inputInRow: { height: 42, paddingHorizontal: 10, fontSize: look.text, textAlign: 'right' },
-  // The platform's own placeholder has one line, which is too short on a narrow phone.
+  // The platform's own placeholder has only one line, which is too short on a narrow phone.
   hint: { ...StyleSheet.absoluteFill, paddingHorizontal: 14, justifyContent: 'center', pointerEvents: 'none' },
   hintInRow: { paddingHorizontal: 10 },
   hintText: { lineHeight: 20, color: look.faint },
   hintTextInRow: { textAlign: 'right' },
   tall: { alignItems: 'flex-start' },
-  // The field itself shows the focus, so the browser's own frame goes.
+  // The field itself shows the focus, so the browser's outline is removed.
   input: { height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none', textOverflow: 'ellipsis' } as object }) },
   tallHint: { paddingVertical: 12, justifyContent: 'flex-start' },
   tallInput: { height: 96, paddingVertical: 12, textAlignVertical: 'top' },
   button: { width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
-  // The field's own distance lies beside the small picture, which stands as far out as a switch.
+  // Aligns the small icon with the switches in other rows.
   buttonInRow: { marginVertical: -1, marginLeft: -8, marginRight: -6 },
 });

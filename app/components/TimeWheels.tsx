@@ -5,7 +5,7 @@ const twoDigits = (_: unknown, value: number) => String(value).padStart(2, '0');
 export const hours = Array.from({ length: 24 }, twoDigits);
 export const minutes = Array.from({ length: 60 }, twoDigits);
 
-/** Hour and minute. With several times side by side, each has a name. */
+/** Columns for hour and minute. With several times side by side, each needs a name. */
 export function timeColumns(hour: number, minute: number, name?: string): PickerColumn[] {
   const { t } = MessageCatalog;
   const of = name ? `${name}, ` : '';
@@ -18,6 +18,6 @@ interface TimeWheelsProps {
   onChange: (turned: { hour: number } | { minute: number }) => void;
 }
 
-/** A time of day, among the rows of a `Section`. */
+/** Wheels for a time of day, in a `Section`. */
 export const TimeWheels = ({ hour, minute, onChange }: TimeWheelsProps) =>
   <Wheels columns={timeColumns(hour, minute)} onTurn={(column, value) => onChange(column === 0 ? { hour: value } : { minute: value })} />;

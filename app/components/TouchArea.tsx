@@ -3,7 +3,7 @@ import {
   PanResponder, Platform, StyleSheet, View, type GestureResponderEvent, type GestureResponderHandlers, type PanResponderGestureState, type StyleProp, type ViewStyle,
 } from 'react-native';
 
-/** On the window. */
+/** In window coordinates. */
 interface Finger {
   x: number;
   y: number;
@@ -15,16 +15,16 @@ interface Frame extends Finger {
 }
 
 interface Steps {
-  /** Whether a touch is taken at once, before it moves. `inside` counts from the upper left corner of this. */
+  /** Whether to take a touch at once, before it moves. `inside` is relative to the top left corner of this view. */
   takesTouch(finger: Finger, inside: Finger): boolean;
-  /** Whether a movement is meant for this, and not for the list around it. */
+  /** Whether a movement is meant for this view, not for the surrounding list. */
   takesMove(gesture: PanResponderGestureState): boolean;
   grant(finger: Finger): void;
   move(finger: Finger): void;
   release(finger: Finger): void;
 }
 
-/** Follows one finger from its touch until it lifts; once taken, no list scrolls it away. */
+/** Follows one finger from touch to release. Once taken, no surrounding list can take over the gesture. */
 export function useFinger(steps: Steps): GestureResponderHandlers {
   const latest = useRef(steps);
   useEffect(() => {
@@ -32,10 +32,10 @@ export function useFinger(steps: Steps): GestureResponderHandlers {
   });
   const [handlers] = useState(() => {
     const first = { identifier: '', x: 0, y: 0 };
-    /** A second finger, or the palm, changes nothing. */
+    /** Ignores a second finger or the palm. */
     const at = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent): Finger => {
       const touch = [...touches, ...changedTouches].find(({ identifier }) => identifier === first.identifier);
-      // A browser that takes the finger away, as for a key, doesn't say where it was.
+      // When a browser cancels the touch, for example because of a key press, it reports no position.
       if (touch && Number.isFinite(touch.pageX)) Object.assign(first, { x: touch.pageX, y: touch.pageY });
       return { x: first.x, y: first.y };
     };
@@ -56,7 +56,7 @@ export function useFinger(steps: Steps): GestureResponderHandlers {
   return handlers;
 }
 
-/** A browser's person may have no finger on the glass: arrow keys move by steps, to the right and up. */
+/** Keyboard control in a browser: arrow keys move by steps, to the right and up. */
 export const arrowKeys = (adjust: (right: number, up: number) => void) => Platform.OS === 'web' && {
   tabIndex: 0 as const,
   onKeyDown(event: { key: string; preventDefault(): void }) {
@@ -67,24 +67,24 @@ export const arrowKeys = (adjust: (right: number, up: number) => void) => Platfo
   },
 };
 
-/** Within the area: 0 at its left and upper edge, 1 at its right and lower one. */
+/** Position within the area: 0 at the left and top edge, 1 at the right and bottom edge. */
 export interface Point {
   x: number;
   y: number;
 }
 
 export interface TouchAreaProps {
-  /** What it sets, for assistive technology and tests. */
+  /** Label for assistive technology and tests. */
   name: string;
-  /** The present value in words. */
+  /** The current value as text. */
   value: string;
-  /** While the finger moves, from its first touch on. */
+  /** Called while the finger moves, from the first touch on. */
   onMove: (point: Point) => void;
-  /** Where it lifted, or where it was when the screen closed. */
+  /** Called on release, or if the screen closes during a touch. */
   onRelease: (point: Point) => void;
-  /** An arrow key, or a screen reader's "more" and "less". */
+  /** Called by an arrow key, or by a screen reader's increment and decrement actions. */
   onStep: (right: number, up: number) => void;
-  /** Leaves touches beside the thing itself to the page. */
+  /** Leaves touches outside the control itself to the page. */
   covers?: (point: Point) => boolean;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -93,14 +93,14 @@ export interface TouchAreaProps {
 
 const within = (share: number): number => Math.min(Math.max(share, 0), 1);
 
-/** Wheels, charts and dials: a finger anywhere on it sets two values at once. */
+/** Base of wheels, charts and dials: a touch anywhere sets two values at once. */
 export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disabled = false, style, children }: TouchAreaProps) {
   const [state] = useState(() => ({ frame: { x: 0, y: 0, width: 0, height: 0 } as Frame, held: undefined as Point | undefined }));
   const release = useRef(onRelease);
   useEffect(() => {
     release.current = onRelease;
   });
-  // A finger that still holds it when the screen closes can no longer be seen to lift.
+  // If the screen closes during a touch, no release event will arrive.
   useEffect(() => () => {
     if (state.held) release.current(state.held);
   }, [state]);
@@ -116,7 +116,7 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
   };
   const handlers = useFinger({
     takesTouch(finger, inside) {
-      // The page may have scrolled or slid in since it was laid out; only the touch itself tells where it stands now.
+      // The page may have scrolled or moved since its layout, so the position is taken from the touch itself.
       Object.assign(state.frame, { x: finger.x - inside.x, y: finger.y - inside.y });
       return !disabled && (!covers || covers(pointAt(finger)));
     },
@@ -135,7 +135,7 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
       {...handlers}
       {...(!disabled && arrowKeys(onStep))}
       onLayout={({ nativeEvent: { layout: { width, height } } }) => Object.assign(state.frame, { width, height })}
-      // A touch counts from the corner of what it hits: that must be the area, and nothing drawn on it.
+      // Touch coordinates are relative to the view that was hit: that must be the area, not one of its children.
       pointerEvents="box-only"
       accessible
       role="slider"

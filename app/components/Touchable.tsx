@@ -4,30 +4,30 @@ import { Platform, Pressable, StyleSheet, type GestureResponderEvent, type Style
 type TouchableRole = 'button' | 'checkbox' | 'link' | 'menuitem' | 'radio' | 'switch' | 'tab';
 
 export interface TouchableProps {
-  /** What it is and what it is called, for screen readers and tests. */
+  /** Role and label, for screen readers and tests. */
   role: TouchableRole;
   name: string;
   /** A phone reads it out behind the name. */
   accessibilityHint?: string;
   onPress?: (event: GestureResponderEvent) => void;
   onLongPress?: (event: GestureResponderEvent) => void;
-  /** The finger touches it, and lets go. */
+  /** Called when the finger touches, and when it lifts. */
   onPressIn?: (event: GestureResponderEvent) => void;
   onPressOut?: (event: GestureResponderEvent) => void;
   disabled?: boolean;
-  /** Of a check box, radio button or switch. */
+  /** For check boxes, radio buttons and switches. */
   checked?: boolean;
-  /** Of a tab. */
+  /** For tabs. */
   selected?: boolean;
-  /** Of a button that opens and closes something. */
+  /** For buttons that open and close something. */
   expanded?: boolean;
-  /** Widens the touched area of a small thing. */
+  /** Enlarges the touch area of a small control. */
   hitSlop?: number;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
-/** The toolkit lets the space bar press buttons only; in a browser it also works a switch, a check box or a tab. */
+/** In React Native, the space bar only presses buttons. In a browser, it also works for switches, check boxes and tabs. */
 const spaceBar = ({ role, onPress, disabled }: TouchableProps) => Platform.OS === 'web' && role !== 'button' && role !== 'link' && {
   onKeyDown(event: GestureResponderEvent & { key: string }) {
     if (event.key !== ' ' || disabled) return;
@@ -36,7 +36,7 @@ const spaceBar = ({ role, onPress, disabled }: TouchableProps) => Platform.OS ==
   },
 };
 
-/** A double or a long press would mark its text in a browser. */
+/** Otherwise, a double or a long press would select text in a browser. */
 const { unmarked, pressedDown, idle } = StyleSheet.create({
   unmarked: Platform.select({ web: { userSelect: 'none' } as object, default: {} }),
   pressedDown: { opacity: 0.6 },
@@ -47,11 +47,11 @@ const DOUBLE_TAP_MS = 300;
 const SAME_PLACE = 24;
 let lastTap = { touched: '', at: 0, x: 0, y: 0 };
 
-/** The second tap of a double one belongs to what the first has hit, and not to what lies there when that has gone. */
+/** The second tap of a double tap is ignored if it hits something else, because the first tap has closed what was there. */
 export function isForAnother(touched: string, event?: Partial<GestureResponderEvent>): boolean {
-  // When the finger touched: a busy phone may hear of it much later.
+  // The time of the touch itself: a busy phone may deliver the event much later.
   const { pageX: x = NaN, pageY: y = NaN, timestamp: at = event?.timeStamp ?? Date.now() } = event?.nativeEvent ?? {};
-  // A key presses nowhere, for which a browser names the corner of the page.
+  // A key press has no position; browsers report the corner of the page.
   const isKey = x === 0 && y === 0;
   const isSecond = !isKey && at - lastTap.at < DOUBLE_TAP_MS && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE;
   if (isSecond && touched !== lastTap.touched) return true;
@@ -59,7 +59,7 @@ export function isForAnother(touched: string, event?: Partial<GestureResponderEv
   return false;
 }
 
-/** Everything that can be touched is one of these. */
+/** Base of everything that can be pressed. */
 export function Touchable(touchable: TouchableProps) {
   const { role, name, checked, selected, expanded, disabled = false, style, onPress, onPressOut, ...props } = touchable;
   const id = useId();
@@ -69,7 +69,7 @@ export function Touchable(touchable: TouchableProps) {
       {...spaceBar(touchable)}
       onPress={onPress && (event => isForAnother(id, event) || onPress(event))}
       onPressOut={event => {
-        // After a long press a browser may let the finger also tap what has opened under it.
+        // After a long press, a browser may also send a tap to whatever has opened under the finger.
         if (props.onLongPress) isForAnother(id, event);
         onPressOut?.(event);
       }}

@@ -4,10 +4,10 @@ import { usePulse } from '../platform/pulse';
 import { look } from './look';
 import { Section } from './Section';
 
-/** Of the names that will stand there, in parts of the row. */
+/** Widths of the placeholders for names. */
 const widths = ['52%', '38%', '64%', '45%'] as const;
 
-/** Stands in for a list until its first answer comes, so that nothing jumps and "No data" is never said too early. */
+/** Placeholder for a list until it is loaded, so that nothing jumps and "No data" doesn't show too early. */
 export function WaitingRows({ count = 4 }: { count?: number }) {
   const pulse = usePulse();
   return (

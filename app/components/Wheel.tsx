@@ -5,11 +5,11 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 const ROW = 44;
-/** Rows above and below the chosen one. */
+/** Number of rows above and below the selected one. */
 const AROUND = 2;
 const REST_MS = 120;
 
-/** Browsers stop between two rows otherwise. */
+/** Otherwise, browsers stop between two rows. */
 const snapping = Platform.select({
   web: { wheel: { scrollSnapType: 'y mandatory' } as unknown as ViewStyle, row: { scrollSnapAlign: 'center' } as unknown as ViewStyle },
 });
@@ -18,12 +18,12 @@ interface WheelProps {
   /** What is set: "Hours". */
   name: string;
   labels: readonly string[];
-  /** Position of the chosen label. */
+  /** Index of the selected label. */
   value: number;
   onChange: (value: number) => void;
 }
 
-/** Turned by a finger or a mouse wheel until the wanted label stands in the middle. */
+/** A picker wheel: a finger or a mouse wheel turns the wanted label to the middle. */
 export function Wheel({ name, labels, value, onChange }: WheelProps) {
   const list = useRef<ScrollView>(null);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -46,7 +46,7 @@ export function Wheel({ name, labels, value, onChange }: WheelProps) {
     }, REST_MS);
   };
 
-  /** Also back to the chosen row, when the wheel has just been turned away from it and nobody was told yet. */
+  /** Also returns to the selected row if the wheel was turned but has not reported it yet. */
   const turnTo = (row: number) => {
     clearTimeout(rest.current);
     position.current = row;

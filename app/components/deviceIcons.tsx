@@ -14,14 +14,14 @@ interface LampLike {
   onOff?: boolean | number;
 }
 
-/** What a unit view, a group view or a stored device tells about its picture. */
+/** The fields that decide on a device's picture, in unit views, group views and stored devices. */
 export interface DeviceLike extends LampLike {
   apperanceType: string;
   pid?: number | string;
   cid?: number | string;
 }
 
-/** Pictures of a lit and a dark lamp, by the first thing that the lamp is. */
+/** Pictures of a lamp that is on or off, by the first flag that is set. */
 type LampPictures = Record<'isGroup' | 'isHsl' | 'isCtl' | 'isLevel' | 'plain', readonly [on: IconName, off: IconName]>;
 
 const inRows: LampPictures = {
@@ -45,7 +45,7 @@ function lampPicture(pictures: LampPictures, lamp: LampLike): IconName {
   return pictures[kind][lamp.onOff ? 0 : 1];
 }
 
-/** The lamp of a light's own tile. A downloaded theme tells neither rhythms nor offline lamps apart. */
+/** The lamp on a light's tile. Downloaded themes have no pictures of their own for rhythms and offline lamps. */
 export function tileLampIcon({ isRhythm, isLine, ...lamp }: LampLike & { isRhythm: boolean; isLine: number }): IconName {
   if (AppGlobals.IS_THEME_IMAGE_LOCAL) {
     if (isRhythm && lamp.isGroup) return lamp.onOff ? 'LAMP_ON_JIELV_G' : 'LAMP_OFF_JIELV_G';
@@ -60,7 +60,7 @@ const panels: Partial<Record<number, IconName>> = {
   0: 'CMP_ICON', 2: 'MBKG2_ICON', 3: 'MBKG3_ICON', 4: 'MBKG4_ICON', 5: 'MBKG6_ICON', 6: 'MBKG6_ICON',
 };
 
-/** Remote-style panels, by their number of keys and the layout's name. */
+/** Panels that look like a remote control, by number of keys and name of the layout. */
 const remotes: Partial<Record<string, IconName>> = {
   '4 layout1Switch4': 'MBKG4_YKQ_ICON',
   '4 layout3Switch4': 'SHEBEI_ICON_YKQ1',
@@ -69,7 +69,7 @@ const remotes: Partial<Record<string, IconName>> = {
   '6 layout2Switch6': 'SHEBEI_ICON_YKQ1',
 };
 
-/** A wall panel by its keys and its layout. One with a single key, or that the catalogue lacks, has no picture. */
+/** Picture of a wall panel, by keys and layout. Panels with a single key, and unlisted ones, have none. */
 export function panelIcon(buttons = -1, layout = ''): IconName | undefined {
   if (buttons >= 8) return 'MBKG8_ICON';
   return remotes[`${buttons} ${layout}`] ?? panels[buttons];
@@ -78,7 +78,6 @@ export function panelIcon(buttons = -1, layout = ''): IconName | undefined {
 const opensToTheSide = (pid: number, cid: number): boolean =>
   DeviceFunctionByPidCidUtil.isCurtain1(pid, cid) || DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid);
 
-/** What opens a curtain, holds it where it is and closes it. */
 export const curtainMoves = (pid: number, cid: number): readonly [open: IconName, stop: IconName, close: IconName] => (
   opensToTheSide(pid, cid)
     ? ['CONTROL_CURTAIN_ICON_ON', 'CONTROL_CURTAIN_ICON_STOP', 'CONTROL_CURTAIN_ICON_OFF']
@@ -97,7 +96,6 @@ const pictures: Record<TileKind, (device: LampLike, pid: number, cid: number) =>
   sensor: () => 'DEVICE_CGQ_ICON',
 };
 
-/** The picture of a device or group in a list, where it has one. */
 export function deviceIcon(device: DeviceLike): IconName | undefined {
   const { apperanceType, pid, cid } = device;
   return pictures[hasTile(apperanceType) ? apperanceType : 'light'](device, Number(pid ?? -1), Number(cid ?? -1));
@@ -107,7 +105,7 @@ const placed = (name: IconName, size: number, style: StyleProp<ViewStyle>) => <V
 
 const checkMark = (isChosen: boolean): IconName => (isChosen ? 'CHOOSE_ICON_PRE' : 'CHOOSE_ICON_NOR');
 
-/** Pictures of devices, ready to stand in a row. */
+/** Pictures of devices, with the style for a row. */
 export const DeviceIconUtil = {
   initImg(device: DeviceLike) {
     const name = deviceIcon(device);
@@ -115,15 +113,15 @@ export const DeviceIconUtil = {
   },
 };
 
-/** Pictures of states, ready to stand in a row. */
+/** Pictures of states, with the style for a row. */
 export const StateImageUtil = {
   /** The low end of a brightness slider. */
   initDarkImg: () => placed('CONTROL_BRIGH_ICON_DARK', 13, { alignSelf: 'center', marginRight: 5 }),
-  /** The high end. */
+  /** The high end of a brightness slider. */
   initBrightImg: () => placed('CONTROL_BRIGH_ICON_BRIGHT', 19, { alignSelf: 'center', marginLeft: 5 }),
   initLampImg: (lamp: LampLike) => placed(lampPicture(onTiles, lamp), 27, Top.lightImg),
   initCheckImg: (isChosen: boolean) => placed(checkMark(isChosen), 20, Top.nextImg),
-  /** With the app's own pictures, without the room at its right. */
+  /** Has no margin at the right when the app's own pictures are used. */
   initCheckImg1: (isChosen: boolean) => placed(checkMark(isChosen), 20, AppGlobals.IS_THEME_IMAGE_LOCAL ? Top.img : Top.nextImg),
   initOnOffImg: (isOn: boolean) => placed(isOn ? 'CONTROL_LAMP_ICON_ALLON' : 'CONTROL_LAMP_ICON_ALLOFF', 21, Top.img),
 };

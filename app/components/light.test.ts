@@ -24,7 +24,7 @@ const luminance = (parts: number[]) => parts.map(part => part / 255).map(part =>
 
 test('dark letters are readable on every light', () => {
   const colours = ['#ffffff', ...Array.from({ length: 36 }, (_, i) => colourOf({ ...colourful, hue: 1 + i * 1820 })!)];
-  // The last is the edge.
+  // The last colour is the border.
   const grounds = colours.flatMap(colour => [1, 100].flatMap(level => shades({ isLit: true, level, colours: [colour] }).slice(0, -1)));
   const contrasts = grounds.map(ground => (0.05 + luminance(ground.match(/\d+/g)!.map(Number))) / (0.05 + luminance([16, 20, 24])));
   expect(Math.min(...contrasts)).toBeGreaterThan(4.5);

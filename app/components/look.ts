@@ -2,10 +2,10 @@ import { createContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 
-/** The colours of the current theme; they may change while the app runs, so views ask each time they draw. */
+/** The colours of the current theme. They may change while the app runs, so call this on every render. */
 export const theme = () => AppGlobals.THEME_COLOR;
 
-/** Styles out of the theme's colours, made once for each theme: a list asks for them hundreds of times. */
+/** Styles with colours of the theme, created once per theme, as lists use them hundreds of times. */
 export function themed<Style extends object>(make: () => Style): () => Style {
   let known: { colours: unknown; styles: { made: Style } } | undefined;
   return () => {
@@ -17,21 +17,21 @@ export function themed<Style extends object>(make: () => Style): () => Style {
 const dark = themed(() => ({ borderWidth: 1, backgroundColor: theme().button.commonBackground, borderColor: look.edge }));
 const lit = themed(() => ({ borderWidth: 1, ...look.lit }));
 
-/** Whether texts and pictures stand on light, and are dark therefore. */
+/** Whether the background is light, so that texts and icons must be dark. */
 export const OnLight = createContext(false);
 
-/** Ground and edge of everything that lies on a page; amber while what it stands for is on. */
+/** Background and border of everything on a page; amber while the device is on. */
 export const panel = (isLit = false) => (isLit ? lit() : dark());
 
-/** One set of measures for every screen. */
+/** Measurements for all screens. */
 export const look = {
-  /** Between rows, and from a panel's edge to the window's. */
+  /** Between rows, and between a panel and the window's edge. */
   gap: 10,
-  /** Inside rows and panels. */
+  /** Padding of rows and panels. */
   inset: 15,
   radius: 10,
   row: 50,
-  /** The least that a finger hits safely. */
+  /** Minimum size of a touch target. */
   touch: 44,
 
   title: 17,
@@ -40,12 +40,12 @@ export const look = {
 
   line: '#78787880',
   faint: '#B4BBC4',
-  /** Text and marks on the theme's highlight colour. */
+  /** Texts and icons on the theme's highlight colour. */
   onAccent: '#101418',
   mask: 'rgba(0, 0, 0, 0.6)',
-  /** Lifts a panel off a black ground. */
+  /** Sets a panel off from a black background. */
   edge: '#FFFFFF1F',
   field: '#FFFFFF14',
-  /** Amber is light; the theme's highlight colour is for what a person chooses or does. */
+  /** Amber stands for light; the theme's highlight colour is for what the user selects or does. */
   lit: { backgroundColor: '#FFCB84', borderColor: '#FFB44F80' },
 } as const;

@@ -30,7 +30,7 @@ test('a finger in the gap of a dial gets the nearer end', () => {
   expect([{ x: -0.1, y: 1 }, { x: 0.1, y: 1 }].map(point => valueAt(scale, point))).toEqual([16, 30]);
 });
 
-/** Fingers on the window; the area of 100 by 100 stands at `corner` by now. */
+/** Touches in window coordinates. By now, the area of 100 by 100 has moved to `corner`. */
 function touching(corner: { x: number; y: number }) {
   const area = screen.getByRole('slider');
   let mostRecentTimeStamp = 0;
@@ -76,7 +76,7 @@ test('a finger that goes on past the end of a dial stays at that end', () => {
   const onRelease = jest.fn();
   render(<Dial size={100} min={16} max={30} gap={60} handles={[{ name: 'Heating', value: 29, text: '' }]} onMove={onMove} onRelease={onRelease} />);
   const finger = touching({ x: 0, y: 0 });
-  // Beside the handle the page takes it.
+  // Touches next to the handle are left to the page.
   expect([finger('start', [18, 30]), finger('start', [82, 74])]).toEqual([false, true]);
   finger('move', [60, 95]);
   finger('move', [40, 95]);

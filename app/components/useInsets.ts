@@ -3,7 +3,7 @@ import { SafeAreaInsetsContext, type EdgeInsets } from 'react-native-safe-area-c
 
 const none: EdgeInsets = { top: 0, right: 0, bottom: 0, left: 0 };
 
-/** What notch, status bar and home indicator take of the screen; nothing where a view is drawn by itself. */
+/** Space taken by the notch, the status bar and the home indicator; none for a view rendered on its own. */
 export function useInsets(): EdgeInsets {
   return useContext(SafeAreaInsetsContext) ?? none;
 }

@@ -79,7 +79,7 @@ test('screens open over the start screen, which stays for good', async () => {
   expect(opened).toEqual([]);
 
   await open('Help');
-  // Another row of the list, before the page has covered it.
+  // A second tap, on another row, before the page has covered the list.
   act(() => main.navigate('Help', { tag: 'another' } as never));
   const help = navigation;
   act(() => help.goBack());
@@ -167,7 +167,7 @@ test.each([false, true])('a page asks once it covers the one before, also when i
 test('a screen whose code does not come leads back by its arrow', async () => {
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
-  // A part of a page, as the tabs are, has no way of its own.
+  // A part of a page, such as a tab, has no back button of its own.
   await open('Page1');
   await act(() => new Promise(resolve => setTimeout(resolve, 800)));
   expect([screen.queryAllByLabelText(AppGlobals.LOADING_TIPS[0]).length, screen.queryByRole('button', { name: 'Back' })]).toEqual([1, null]);

@@ -22,7 +22,7 @@ type StackRouter<Action extends NavigationAction> = Router<StackNavigationState<
 
 const Stack = createStackNavigator();
 
-/** Read anew for each slide. */
+/** A getter, as the duration depends on the phone's current setting for reduced motion. */
 const timing = { animation: 'timing', config: { get duration() { return pageSlideMs(); }, easing: easeOutQuartic } } as const;
 
 /** A new screen comes in from the right, opaque after a hundredth of its way, and pushes the one before out to the left. */
@@ -38,14 +38,14 @@ export function slideOver({ current, next, layouts }: StackCardInterpolationProp
   };
 }
 
-/** Shows for a moment while a screen loads. */
+/** The background shows for a moment while a screen loads. */
 const theme = { ...DarkTheme, colors: { ...DarkTheme.colors, background: '#22272E' } };
 
 const screenOptions: StackNavigationOptions = {
   // Keeps a long screen within the window in a browser, so that its own list scrolls and not the page.
   cardStyle: { flex: 1 },
   headerShown: false,
-  // A swipe would leave a screen without asking it.
+  // A swipe would close a screen without asking its `onBack`.
   gestureEnabled: false,
   animation: 'slide_from_right',
   transitionSpec: { open: timing, close: timing },
@@ -54,7 +54,7 @@ const screenOptions: StackNavigationOptions = {
   cardShadowEnabled: false,
 };
 
-/** The first screen is there from the start; each other one slides in. */
+/** True at once for the first screen, for all others when they have slid in. */
 function useHasArrived(): boolean {
   const navigation = useNavigation<StackNavigationProp<ParamListBase>>();
   const { key } = useRoute();
@@ -63,7 +63,10 @@ function useHasArrived(): boolean {
   return hasArrived;
 }
 
-/** Once another page opens it is out of reach, also while that one still slides in. Afterwards keys and screen readers go on where they were. */
+/**
+ * Makes a page inert as soon as another one opens above it. When that one closes, keyboard and screen reader focus return to
+ * where they were.
+ */
 function Place({ children }: { children: ReactNode }) {
   const isInFront = useIsFocused();
   const hasArrived = useHasArrived();
@@ -81,7 +84,7 @@ const screens = (Object.keys(routes) as RouteName[]).map(name => {
   return <Stack.Screen key={name} name={name} component={Route} />;
 });
 
-/** A way to a screen that the app does not have. */
+/** Ignores navigation to a screen that the app doesn't have. */
 const stay = () => {};
 
 const goBack = () => {
@@ -91,8 +94,8 @@ const goBack = () => {
 };
 
 /**
- * Opening a screen that already lies in the stack goes back to it. Of the ways into a home none stays below it: whoever
- * takes one again begins anew.
+ * Opening a screen that is already in the stack goes back to it. When `Main` opens, the screens that led to it (such as the log-in)
+ * are removed from the stack, except the first one, so that they start anew next time.
  */
 function returning<Action extends NavigationAction>(router: StackRouter<Action>): Partial<StackRouter<Action>> {
   return {

@@ -4,7 +4,7 @@ import { logError } from './log';
 import { decipher, encipher, isEnciphered } from './storeCipher';
 import { appKeys, homeKeys, type DocumentOf, type HomeKey, type HomeKeyName, type StoredKey } from './storedKeys';
 
-/** The key of something that a home has for itself ends with its name. */
+/** The key of a value that belongs to one home is the home's uid followed by the name. */
 const secretNames = Object.entries({ ...appKeys, ...homeKeys }).flatMap(([name, { isSecret }]) => (isSecret ? name : []));
 const isSecret = (key: string): boolean => secretNames.some(name => key.endsWith(name));
 
@@ -20,7 +20,7 @@ function readable(key: string, value: string): string | undefined {
   return text;
 }
 
-/** As the platform gets it. */
+/** The value as the platform stores it. */
 const sealed = (key: string, value: string): string =>
   (secretKey && isSecret(key) && !isUnset(value) ? encipher(value, secretKey) : value);
 
@@ -34,8 +34,8 @@ async function keep(key: string, value: string): Promise<void> {
 }
 
 /**
- * The app's settings and caches: texts by key, read and written at once from memory and kept by the
- * platform behind it. "0" clears a key; an absent key reads as the number 0.
+ * The app's settings and caches: texts by key, held in memory and saved by the platform in the background.
+ * "0" clears a key; an absent key reads as the number 0.
  */
 export const ConfigStore = {
   /** To be awaited before the first screen. Without it the store lives in memory only. */
@@ -59,7 +59,7 @@ export const ConfigStore = {
     return values.get(key) ?? 0;
   },
 
-  /** When the platform refuses the write, the value holds until the app closes, and the person is told. */
+  /** If the platform can't save the value, it is kept until the app closes, and the user gets a message. */
   putValue(key: StoredKey, value: string): void {
     if (values.get(key) === value) return;
     values.set(key, value);
@@ -94,7 +94,7 @@ export function writeJson<Key extends StoredKey>(key: Key, document: DocumentOf<
   ConfigStore.putValue(key, JSON.stringify(document));
 }
 
-/** The key of something that a home has for itself. */
+/** The key of a value that belongs to one home. */
 export const homeKey = <Name extends HomeKeyName>(uid: string, name: Name): HomeKey<Name> => (uid + name) as HomeKey<Name>;
 
 const namesOf = <Rows extends object>(rows: Rows) => Object.keys(rows) as (keyof Rows)[];
@@ -103,19 +103,19 @@ function clear(keys: readonly string[]): void {
   for (const key of keys as StoredKey[]) if (!isUnset(ConfigStore.getValue(key))) ConfigStore.putValue(key, '0');
 }
 
-/** What ends with the account, and all that the phone holds of homes: it may have been in some that no list names any more. */
+/** Clears what belongs to the account, and the data of all homes on the phone, as some of them may be in no list any more. */
 export function clearAccount(): void {
   clear(namesOf(appKeys).filter(name => appKeys[name].endsWithAccount));
   clear([...values.keys()].filter(key => !(key in appKeys) && namesOf(homeKeys).some(name => key.endsWith(name))));
 }
 
-/** The current home, which is no longer the account's. */
+/** Clears the current home, which no longer belongs to the account. */
 export function clearHome(homeUid: string): void {
   clear(namesOf(appKeys).filter(name => appKeys[name].endsWithHome));
   clear(namesOf(homeKeys).map(name => homeKey(homeUid, name)));
 }
 
-/** Keeps what `compute` makes of a stored value until the value is another one. The key names what `compute` reads. */
+/** Caches the result of `compute` until the stored value changes. The key must be the one that `compute` reads. */
 export function fromStored<Result>(compute: () => Result): (key: StoredKey) => Result {
   let known: { value: string | 0; result: Result } | undefined;
   return key => {

@@ -9,7 +9,7 @@ import { AppSizes } from './size';
 const MOVE_MS = 220;
 const ABOVE_FOOT = 96;
 
-/** From 0 to 1, while something comes into view. */
+/** Animates from 0 to 1 after the component has mounted. */
 function usePresence(): Animated.Value {
   const [presence] = useState(() => new Animated.Value(0));
   useEffect(() => {
@@ -29,7 +29,7 @@ function useToastPlace() {
   return [styles.toastPlace, { bottom: ABOVE_FOOT + covered }];
 }
 
-/** Dims the whole app and takes every touch, from the start on. */
+/** Dims the whole app and blocks every touch, even while it fades in. */
 export function BusyMask({ text }: { text: string }) {
   const { popupBackground, text: colour } = AppGlobals.THEME_COLOR;
   const presence = usePresence();
@@ -44,7 +44,7 @@ export function BusyMask({ text }: { text: string }) {
   );
 }
 
-/** In the place of the toast that will tell how it ended. */
+/** Shown where the toast with the result will appear. */
 export function WaitingSign() {
   const [text] = AppGlobals.LOADING_TIPS;
   return (
@@ -80,7 +80,7 @@ const styles = StyleSheet.create({
     position: 'absolute', top: 0, bottom: 0, left: 0, right: 0,
     alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)',
   },
-  // No wider than its text, on the ground of a dialog.
+  // As wide as its text, with the background of a dialog.
   box: {
     maxWidth: AppSizes.screen.width - 50, minHeight: 56, paddingVertical: 16, paddingHorizontal: 22, borderRadius: 14, overflow: 'hidden',
     borderWidth: 1, borderColor: '#FFFFFF1F', flexDirection: 'row', alignItems: 'center', justifyContent: 'center',

@@ -1,4 +1,4 @@
-/** What the event `create` announces of the current home. */
+/** What has changed in the current home: the payload of the event `create`. */
 export const HomeChange = {
   /** Rooms, groups or their names. */
   GROUPS: 0,
@@ -8,8 +8,8 @@ export const HomeChange = {
   QUICK: 3,
   /** A home was created or joined. */
   ADDED: 4,
-  /** The current home is gone. */
+  /** The current home was deleted, or the user was removed from it. */
   GONE: 5,
-  /** The virtual home was written. */
+  /** The demo home has changed. */
   DEMO: 6,
 } as const;

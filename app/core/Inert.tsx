@@ -8,7 +8,7 @@ interface InertProps {
   children: ReactNode;
 }
 
-/** Its children stay drawn, but can neither be touched nor heard while something else is in front. */
+/** Keeps its children visible, but out of reach of touches and screen readers while something else is in front. */
 export function Inert({ when, style, children }: InertProps) {
   const view = useRef<View>(null);
   useLayoutEffect(() => setInert(view.current, when), [when]);

@@ -1,7 +1,7 @@
 import { AppGlobals } from './AppGlobals';
 import { events } from './events';
 
-/** What the event `loading` announces. The home tab's overlay has a text, a time-out and a last step for each. */
+/** Payload of the event `loading`. For each kind the home tab's overlay has a text, a timeout and a final step. */
 export const LoadingKind = {
   NONE: -1,
   JOIN: 1,
@@ -24,7 +24,7 @@ export const LoadingKind = {
   CHANGE_AREA: 21,
 } as const;
 
-/** For work that takes the longer the more there is to do. */
+/** Announces work whose timeout depends on its amount. */
 export function announceWork(kind: number, timeMs: number): void {
   AppGlobals.LOADING_TIME = timeMs;
   events.emit('loading', kind);

@@ -4,7 +4,7 @@ import { EnglishMessages, type MessageKey } from './messages/en';
 
 export type { MessageKey };
 
-/** Every other tag reads English. */
+/** All other locale tags use English. */
 const translations: Record<string, ChineseScript | undefined> = { 'zh-CN': 'Hans', 'zh-Hans': 'Hans', 'zh-HK': 'Hant', 'zh-TW': 'Hant', 'zh-Hant': 'Hant' };
 
 /** The script of the tag, or of the tag without its last subtags. */
@@ -15,11 +15,11 @@ function scriptOf(locale: string): ChineseScript | undefined {
   return undefined;
 }
 
-/** Every text that the app shows. A new `locale` counts for each later look-up; drawn texts stay until drawn again. */
+/** All texts of the app. A new `locale` applies to later look-ups; texts on screen change when they are rendered again. */
 export const MessageCatalog = {
   locale: preferredLocale(),
 
-  /** Brings the tag's texts to hand. To be awaited before `locale` changes to it. */
+  /** Loads the texts of a locale. Must be awaited before `locale` is set to it. */
   async load(locale: string): Promise<void> {
     const script = scriptOf(locale);
     if (script) await loadChinese(script);
@@ -32,7 +32,7 @@ export const MessageCatalog = {
   },
 };
 
-/** The locale tags by language number, the value under which the person's choice is stored and announced. */
+/** Locale tags by language number, which is how the user's choice is stored and announced. */
 const locales: Record<number, string | undefined> = { 1: 'zh-Hans-US', 2: 'en-US', 3: 'zh-Hant-US' };
 
 /** The tag of a language number, as stored ("1") or as announced (1); undefined for anything else. */
@@ -40,7 +40,7 @@ export function languageLocale(language: string | number): string | undefined {
   return locales[Number(language)];
 }
 
-/** Of the texts that show now. */
+/** Language number of the texts that are shown now. */
 export function languageNumber(): 1 | 2 | 3 {
   const script = scriptOf(MessageCatalog.locale);
   return script === 'Hans' ? 1 : script === 'Hant' ? 3 : 2;

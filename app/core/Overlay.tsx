@@ -24,12 +24,12 @@ function watch(watcher: () => void): () => void {
 
 const HasHost = createContext(false);
 
-/** False while the page still slides in. A dialog that it opens would lie over the page before. */
+/** False while the page slides in: a dialog that opens then would cover the previous page. */
 export const HasArrived = createContext(true);
 
 /**
- * Draws its children above all screens, below the busy overlay and the toasts. They do not see the contexts of the
- * place where they are written. Without a host, as in the test of a single view, they are drawn on the spot.
+ * Renders its children above all screens, but below the busy overlay and the toasts. React contexts around `Overlay` don't reach
+ * them. Without a host, as in the test of a single view, they are rendered in place.
  */
 export function Overlay({ children }: { children: ReactNode }): ReactNode {
   const isHosted = useContext(HasHost);

@@ -14,7 +14,7 @@ import { routes, type RouteName, type ScreenModule } from './routes';
 
 const loaded = new Map<RouteName, ScreenModule>();
 
-/** Gets a screen's code before somebody opens it. False when it doesn't come; the opening then tries again. */
+/** Loads a screen's code before the screen is opened. Resolves with false on failure; opening the screen then tries again. */
 export async function loadAhead(name: RouteName): Promise<boolean> {
   try {
     loaded.set(name, await routes[name]());
@@ -26,13 +26,13 @@ export async function loadAhead(name: RouteName): Promise<boolean> {
 
 interface GuardProps {
   name: RouteName;
-  /** Another one from the opening on, when the screen was drawn ahead. */
+  /** A preloaded screen gets another one when it is opened. */
   navigation: object;
   onFailure: () => void;
   children: ReactNode;
 }
 
-/** A screen that cannot be loaded or drawn closes and leaves the rest of the app alone. The next opening tries again. */
+/** If a screen can't be loaded or rendered, only that screen closes. Opening it again retries. */
 class Guard extends Component<GuardProps, { hasFailed: boolean; navigation?: object }> {
   override state = { hasFailed: false, navigation: undefined };
 
@@ -62,7 +62,10 @@ const ground = [top, middle, bottom] as const;
 /** Most screens come sooner. */
 const SLOW_MS = 500;
 
-/** Looks like any page whose rows are still to come, so that nothing flashes while the screen's code loads. On a slow network it shows that it is awaited, and a page leads back; a tab does not. */
+/**
+ * Looks like any page without rows, so that nothing flashes while the screen's code loads.
+ * On a slow network it shows a spinner, and a back button unless the screen is a tab.
+ */
 function Frame({ name }: { name: RouteName }) {
   const insets = useContext(SafeAreaInsetsContext) ?? { top: 0 };
   const navigation = useNavigation();
@@ -91,12 +94,12 @@ function Frame({ name }: { name: RouteName }) {
   );
 }
 
-/** A page without rows until its code has come. `Suspense` does the same, but holds back for 0.3 s what comes sooner. */
+/** Shows an empty page until the screen's code has loaded. `Suspense` would keep that page for at least 0.3 s. */
 function Loaded({ name }: { name: RouteName }) {
   const [screen, setScreen] = useState(() => loaded.get(name) ?? routes[name]());
   useLayoutEffect(() => {
     if (!(screen instanceof Promise)) return void loaded.set(name, screen);
-    // Thrown while it is drawn, a failure reaches the guard.
+    // Thrown during rendering, so that the error reaches `Guard`.
     screen.then(setScreen, error => setScreen(() => {
       throw error;
     }));
@@ -104,7 +107,7 @@ function Loaded({ name }: { name: RouteName }) {
   return screen instanceof Promise ? <Frame name={name} /> : <screen.default />;
 }
 
-/** The screen of a route, loaded when it is first drawn. `onFailure`: takes it away where it is only a part of a page. */
+/** The screen of a route, loaded when it is first rendered. `onFailure` removes a screen that is only a part of a page. */
 export function RouteView({ name, onFailure }: { name: RouteName; onFailure?: () => void }) {
   const navigation = useNavigation();
   return (

@@ -10,19 +10,19 @@ import { Timers } from './Timers';
 type Opened<Name extends RouteName> = undefined extends ParamsOf<Name> ? [route: Name, params?: ParamsOf<Name>] : [route: Name, params: ParamsOf<Name>];
 
 export interface Navigator {
-  /** Opens the screen, or goes back to it with the new parameters when it lies below. One that lies above this screen stays as it is. */
+  /** Opens the screen, or goes back to it with the new parameters if it is below this one. Does nothing if it is already open above. */
   navigate<Name extends RouteName>(...opened: Opened<Name>): void;
-  /** Opens the screen once more, wherever it lies below. One that is in front already stays alone. */
+  /** Opens another instance of the screen, even if there is one below. Does nothing if the screen in front is of this kind. */
   push<Name extends RouteName>(...opened: Opened<Name>): void;
   goBack(): void;
-  /** Closes so many screens, this one first. */
+  /** Closes `count` screens, this one first. */
   pop(count: number): void;
   popToTop(): void;
 }
 
 /**
- * State and steps of one screen, without drawing. Listeners and timers belong to the screen and end
- * with it. Tests make one with `new`, call `mount` and drive it.
+ * State and logic of one screen, without its view. Listeners and timers belong to the screen and end with it.
+ * Tests create one with `new`, call `mount` and use its methods.
  */
 export abstract class Screen<State extends object, Params extends object = object> {
   abstract state: State;
@@ -41,15 +41,15 @@ export abstract class Screen<State extends object, Params extends object = objec
     readonly navigation: Navigator,
   ) {}
 
-  /** The screen opened. It may have been drawn before; what it does begins here. */
+  /** The screen was opened. It may have been rendered before that, so everything it does starts here. */
   protected mounted(): void {}
-  /** It was opened again while it lay below others; `params` are the new ones. */
+  /** The screen was opened again while others covered it; `params` are the new ones. */
   protected reopened(): void {}
   /** The screen came to the front: after opening, and whenever one above it closed. */
   protected focused(): void {}
   /** Another screen covers it, or it closes. */
   protected blurred(): void {}
-  /** The screen closes. Puts back what it had switched. */
+  /** The screen closes and restores what it had changed outside itself. */
   protected unmounted(): void {}
 
   /** The phone's back key. True when the screen has dealt with it. */
@@ -57,7 +57,7 @@ export abstract class Screen<State extends object, Params extends object = objec
     return false;
   }
 
-  /** What it says already draws nothing. */
+  /** Values that the state already has cause no render. */
   setState(change: Partial<State>): void {
     const names = Object.keys(change) as (keyof State)[];
     if (names.every(name => change[name] === this.state[name])) return;
@@ -69,7 +69,7 @@ export abstract class Screen<State extends object, Params extends object = objec
     this.endWith(events.on(name, handler));
   }
 
-  /** Anything else that ends with the screen; at once when an answer came after its end. */
+  /** Registers a clean-up for the end of the screen. Runs it at once if the screen has already closed, as after a late response. */
   endWith(ending: () => void): void {
     if (this.isOver) ending();
     else this.endings.push(ending);
@@ -97,7 +97,7 @@ export abstract class Screen<State extends object, Params extends object = objec
     this.isOver = false;
     this.isMounted = true;
     const home = AppGlobals.UUID;
-    // Without asking whether to leave, as "back" does: another home's things have the same numbers.
+    // Closes without the question that "back" may ask: in another home the same ids belong to other things.
     if (closesWithHome) this.on('create', () => void (AppGlobals.UUID === home || this.navigation.pop(1)));
     this.mounted();
   }
@@ -113,19 +113,19 @@ export abstract class Screen<State extends object, Params extends object = objec
     else this.focused();
   }
 
-  /** Somebody else has deleted what the page is about: it closes, or as soon as the page above it has closed, and the person reads why. */
+  /** Closes the page with a message, as someone else has deleted its subject. If another page covers it, it closes after that one. */
   leaveDeleted(): void {
     if (this.isDeleted) return;
     this.isDeleted = true;
     if (this.isFocused) this.closeDeleted();
   }
 
-  /** For a page about one device. */
+  /** Closes a page about one device when that device is deleted. */
   closeWithDevice(btAddr: string | number): void {
     this.on('delete_device', address => address === btAddr && this.leaveDeleted());
   }
 
-  /** Without asking whether to leave, as "back" does: there is nothing left to stay for. */
+  /** Closes without the question that "back" may ask, as there is nothing left to save. */
   private closeDeleted(): void {
     toastShort(MessageCatalog.t('deleted_elsewhere'));
     this.navigation.pop(1);
@@ -145,7 +145,7 @@ export abstract class Screen<State extends object, Params extends object = objec
   }
 }
 
-/** Redraws the component whenever the screen's state changes. */
+/** Re-renders the component whenever the screen's state changes. */
 export function useScreenState<State extends object>(target: Screen<State>): State {
   return useSyncExternalStore(target.watch, () => target.state, () => target.state);
 }
@@ -157,19 +157,19 @@ export interface ViewProps<Subject extends { state: object }> {
 
 type Place = NavigationProp<ParamListBase>;
 
-/** Closes this very screen, not the one in front: a late answer may come while it slides out already, or lies below another. */
+/** Closes this very screen, not the one in front: a late response may arrive while it already slides out or another one covers it. */
 function ownNavigator(place: { current: Place }, key: string): Navigator {
   const close = (action: object) => place.current.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
   return {
     navigate: (route, params?) => {
       const { routes, index } = place.current.getState();
-      // A tap on the next row, before the page has covered it, would give that page another subject.
+      // A second tap on the list, before the new page covers it, would replace that page's parameters.
       const hasOpened = routes[index].name === route && routes.slice(0, index).some(below => below.key === key);
       if (!hasOpened) place.current.dispatch(CommonActions.navigate(route, params));
     },
     push: (route, params?) => {
       const { routes, index } = place.current.getState();
-      // The second tap of a double one has nothing to open any more.
+      // Ignores the second tap of a double tap.
       if (routes[index].name !== route) place.current.dispatch(StackActions.push(route, params));
     },
     goBack: () => close(CommonActions.goBack()),
@@ -178,18 +178,18 @@ function ownNavigator(place: { current: Place }, key: string): Navigator {
   };
 }
 
-/** Closes the screen that is drawn. */
+/** Closes the screen that a component is rendered in. */
 export const Close = createContext(() => {});
 
 const watchLanguage = (watcher: () => void) => events.on('setLanguage', watcher);
 const language = () => MessageCatalog.locale;
 
-/** The component of a route: makes the screen, ties it to the stack, and draws its view. */
+/** Returns the component of a route, which creates the screen, connects it to the navigation and renders its view. */
 export function screen<Params extends object, Subject extends Screen<object, Params>>(
   Subject: new (params: Params, navigation: Navigator) => Subject,
   View: ComponentType<ViewProps<Subject>>,
 ): ComponentType {
-  // Only a new state or language is a reason to draw the page anew: not a move in the stack, nor a change of tab.
+  // Memoised: only a new state or language renders the page again, not navigation or a change of tab.
   const Drawn = memo(View as ComponentType<ViewProps<Subject> & { locale: string }>);
   return function ScreenRoute() {
     const navigation = useNavigation<Place>();
@@ -200,7 +200,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
     const locale = useSyncExternalStore(watchLanguage, language, language);
 
     const open = useEffectEvent(() => {
-      // Drawn ahead, it had neither a place in the stack nor the parameters that it is opened with.
+      // A preloaded screen had no place in the stack yet, and not the parameters that it is opened with.
       place.current = navigation;
       subject.params = (route.params ?? {}) as Params;
       subject.mount(!homeless.includes(route.name));
@@ -217,9 +217,9 @@ export function screen<Params extends object, Subject extends Screen<object, Par
       };
       const endings = [
         navigation.addListener('focus', () => subject.isFocused || subject.focus()),
-        // While it still slides out, the screen below can be touched already, and has to know what it hands back.
+        // Closes at the start of the slide: the screen below can be used already, and needs what this one returns.
         navigation.addListener('blur', () => (isOpen() ? subject.blur() : close())),
-        // The phone's back key and every other way out ask the screen first.
+        // Only "back" asks the screen first, be it the phone's key or the arrow.
         navigation.addListener('beforeRemove', event => {
           const kind = event.data.action.type;
           if (kind === 'GO_BACK' && subject.onBack()) event.preventDefault();

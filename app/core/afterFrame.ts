@@ -1,4 +1,4 @@
-/** Runs the step when the picture that is under way has been shown. Answers a function that calls it off. */
+/** Runs the step after the next frame has been shown. Returns a function that cancels it. */
 export function afterFrame(step: () => void): () => void {
   let rest: ReturnType<typeof setTimeout> | undefined;
   const frame = requestAnimationFrame(() => {

@@ -6,7 +6,7 @@ export const easeOutQuartic = Easing.out(Easing.poly(4));
 /** Browsers animate on the script thread only. */
 const usesNativeDriver = Platform.OS !== 'web';
 
-/** The person has asked the system for less motion. */
+/** True if the user has turned on reduced motion in the system. */
 let isStill = false;
 const heed = (isAsked: boolean) => void (isStill = isAsked);
 void AccessibilityInfo.isReduceMotionEnabled().then(heed);
@@ -14,7 +14,7 @@ AccessibilityInfo.addEventListener('reduceMotionChanged', heed);
 
 const paceOf = (ms: number): number => (isStill ? 0 : ms);
 
-/** How long one light takes to become another. */
+/** Duration of the fade from one light colour to another. */
 export const lightFadeMs = (): number => paceOf(350);
 /** How long a page takes to slide in. */
 export const pageSlideMs = (): number => paceOf(300);

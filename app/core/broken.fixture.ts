@@ -1,6 +1,6 @@
 import type { Shape } from './shape';
 
-/** For tests: the same values in every run. */
+/** Random numbers for tests, the same in every run. */
 export class Chance {
   constructor(private state = 1) {}
 
@@ -17,7 +17,7 @@ export class Chance {
 const wrong = [undefined, null, true, -1, 70_000, 1.5, '', 'text', '7', [], [null], [1, 'x'], [[]], [{}], {}, { length: 2 }];
 const texts = ['AA:BB:CC:DD:EE:FF', 'home', '1001', '', 'null', '{}', '[null]', '{"groupList":[null,{"groupId":"x"},7]}'];
 
-/** Something that a sender could mean by it, with one part in `rarity` of another type than declared. */
+/** A random value of the shape, in which about one part in `rarity` has a wrong type. */
 export function broken(shape: Shape<unknown>, chance: Chance, rarity = 12): unknown {
   if (!chance.below(rarity)) return chance.of(wrong);
   const { parts } = shape;

@@ -3,13 +3,13 @@ import { bytesToHex, bytesToUtf8, hexToBytes, utf8ToBytes } from '@noble/ciphers
 import { randomBytes } from '../platform/random';
 
 const NONCE_LENGTH = 12;
-/** Nonce and seal at least. A cleared value ("0") is none. */
+/** At least a nonce and an authentication tag. A cleared value ("0") doesn't match. */
 const sealedText = /^[0-9a-f]{56,}$/i;
 
-/** What earlier versions of the app enciphered. Loaded only then: its tables take a tenth of the start to compute. */
+/** Decrypts texts of earlier app versions. Loaded on demand, as computing its tables takes a tenth of the start-up time. */
 const formerCipher = () => (require('@noble/ciphers/aes') as typeof import('@noble/ciphers/aes')).gcm;
 
-/** A fresh nonce for each text, and then the text, in hexadecimal digits. */
+/** Returns a fresh nonce followed by the encrypted text, as hexadecimal digits. */
 export function seal(text: string, key: Uint8Array): string {
   const nonce = randomBytes(NONCE_LENGTH);
   return bytesToHex(nonce) + bytesToHex(chacha20poly1305(key, nonce).encrypt(utf8ToBytes(text)));
@@ -23,7 +23,7 @@ export function unseal(sealed: string, key: Uint8Array): string | undefined {
       const bytes = hexToBytes(sealed);
       return bytesToUtf8(cipher()(key, bytes.slice(0, NONCE_LENGTH)).decrypt(bytes.slice(NONCE_LENGTH)));
     } catch {
-      // Each cipher knows its own texts.
+      // Encrypted with another cipher: try the next one.
     }
   }
   return undefined;

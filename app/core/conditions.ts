@@ -1,18 +1,18 @@
 import { AppGlobals } from './AppGlobals';
 import { HomeKitModel } from './homeKitModel';
 
-/** What the app is in, as others ask for it before they act. */
+/** The state of the app, for checks before an action. */
 
-/** `LOGIN_STATUS`. */
+/** Values of `LOGIN_STATUS`. */
 export const LoginStatus = { LOGGED_OUT: 0, WITHOUT_ACCOUNT: 1, LOGGED_IN: 2 } as const;
 
-/** `UUID` in the virtual experience. */
+/** Value of `UUID` in the virtual experience. */
 export const DEMO_HOME_UID = '1111';
 
 /** The virtual experience: nothing reaches a mesh or a server. */
 export const isDemo = (): boolean => AppGlobals.MESH_DEMO === 1;
 
-/** Came by a share code: has no records on the server. */
+/** The user joined with a share code, and has no records on the server. */
 export const isVisitor = (): boolean => AppGlobals.AUTHORITY === AppGlobals.VISITER;
 
 /** The home has a gateway that runs scenes. */
@@ -25,16 +25,16 @@ export const isLoggedIn = (): boolean => AppGlobals.LOGIN_STATUS === LoginStatus
 
 export const isWithoutAccount = (): boolean => AppGlobals.LOGIN_STATUS === LoginStatus.WITHOUT_ACCOUNT;
 
-/** With an account and in a real home of it. */
+/** The user is logged in, and in a real home of the account. */
 export const isMember = (): boolean => isLoggedIn() && !isVisitor() && !isDemo() && !HomeKitModel.IS_HOME_KIT_MODEL;
 
-/** For whoever waits for an answer: false once the person has gone to another home or mesh. */
+/** To be called before a request. The returned function is false once the user has switched to another home or mesh. */
 export function stillHere(): () => boolean {
   const { UUID, MESH_ID } = AppGlobals;
   return () => AppGlobals.UUID === UUID && AppGlobals.MESH_ID === MESH_ID;
 }
 
-/** The same for what concerns the whole home, whichever of its meshes the phone is in. */
+/** Like `stillHere`, for requests about the whole home: switching between its meshes doesn't matter. */
 export function stillInHome(): () => boolean {
   const { UUID } = AppGlobals;
   return () => AppGlobals.UUID === UUID;
@@ -42,5 +42,5 @@ export function stillInHome(): () => boolean {
 
 export const isAddingAll = (): boolean => AppGlobals.ADD_ALL_ROOM_ID !== -1;
 
-/** One of these kinds of work was announced last. */
+/** True if the work that was announced last is of one of these kinds. */
 export const isBusyWith = (...kinds: number[]): boolean => kinds.includes(AppGlobals.LOADING_TYPE);

@@ -12,7 +12,7 @@ export function isEmpty(value: unknown): boolean {
 /** Two digits. */
 export const toNormal = (value: number): number | string => (value >= 10 ? value : `0${value}`);
 
-/** A letter repeated gives two digits, alone the plain number; of the year as many last digits as there are letters. */
+/** Replaces `M` by the plain number and `MM` by two digits. The year gets as many of its last digits as there are letters. */
 function formatted(date: Date, pattern: string): string {
   const parts: [RegExp, number][] = [
     [/M+/, date.getMonth() + 1], [/d+/, date.getDate()], [/h+/, date.getHours()], [/m+/, date.getMinutes()],

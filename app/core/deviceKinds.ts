@@ -3,15 +3,15 @@ import type { MessageKey } from './MessageCatalog';
 
 export type Tab = 'light' | 'curtain' | 'sensor';
 
-/** What sets one kind of device apart from the others. What only one place asks, that place keeps. */
+/** Properties by which the kinds of devices differ. Those that only one place needs are kept there. */
 interface Traits {
-  /** On which tab its tiles stand, and in which of a room's three lists. There it is also found and added. */
+  /** The tab that shows its tiles and adds new devices. Also decides which of a room's three lists it belongs to. */
   tab?: Tab;
   /** The number by which scans and the catalogue know its products. */
   appearance?: number;
   /** For a device that has no name yet. */
   name?: MessageKey;
-  /** A person switches it, and so do scenes, timers, keys, sensors, user groups and "Full control". */
+  /** Can be switched by users, scenes, timers, keys, sensors, user groups and "Full control". */
   isControlled?: boolean;
   isGateway?: boolean;
 }
@@ -30,12 +30,11 @@ const kinds = {
 
 export type KnownKind = keyof typeof kinds;
 
-/** Records may name none, or one that only a newer app knows. It keeps its name in them, and has no traits. */
+/** Records may have an empty kind, or one that only newer app versions know. Such a kind is kept as it is, and has no traits. */
 export type DeviceKind = KnownKind | '' | (string & { readonly isUnknown: true });
 
 type KindWith<Row> = { [Kind in KnownKind]: (typeof kinds)[Kind] extends Row ? Kind : never }[KnownKind];
 
-/** Those with tiles. */
 export type TileKind = KindWith<{ tab: Tab }>;
 export type ControlledKind = KindWith<{ isControlled: true }>;
 
@@ -58,7 +57,7 @@ export const tileKinds = names.filter(hasTile);
 export const controlledKinds = names.filter(isControlled);
 export const kindsOn = (tab: Tab) => names.filter(kind => traitsOf(kind).tab === tab);
 
-/** Undefined for a product that stands on no tab. */
+/** Undefined for a product that no tab shows. */
 export function kindOfProduct(appearance: number): TileKind | undefined {
   return tileKinds.find(kind => kinds[kind].appearance === appearance);
 }

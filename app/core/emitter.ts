@@ -1,10 +1,10 @@
 import { logError } from './log';
 
-/** Tells whoever listens of what has happened, by name. */
+/** Sends named events to their listeners. */
 export interface Emitter<Events> {
-  /** Answers a function that ends the subscription. */
+  /** Returns a function that ends the subscription. */
   on<Name extends keyof Events>(name: Name, handler: (payload: Events[Name]) => void): () => void;
-  /** A listener that fails does not keep the others from hearing. */
+  /** A listener that throws doesn't keep the others from being called. */
   emit<Name extends keyof Events>(name: Name, payload: Events[Name]): void;
 }
 
@@ -24,7 +24,7 @@ export function emitter<Events>(origin: string): Emitter<Events> {
     emit(name, payload) {
       const set = handlers.get(name) ?? new Set<Handler>();
       for (const handler of [...set]) {
-        // One that was told before it may have ended it.
+        // A listener called before this one may have unsubscribed it.
         if (!set.has(handler)) continue;
         try {
           (handler as (payload: unknown) => void)(payload);

@@ -14,7 +14,7 @@ export interface AppEvents extends VendorEvents {
   loading: number;
   /** 0: the cloud answers; 1: it does not. */
   network_error: number;
-  /** The account's services may answer all the same. */
+  /** The cloud broker is not reachable; the account's services may still be. */
   broker_lost: unknown;
   token_out_time: unknown;
   check_net: unknown;
@@ -23,18 +23,18 @@ export interface AppEvents extends VendorEvents {
   sync_server_data: number;
   /** The home gateway's answer that came through the cloud broker. */
   mqtt_server_data: GatewayHttpReply;
-  /** Somebody else changed a record of the home on the server. */
+  /** Another client changed a record of the home on the server. */
   push_emitter: HomeEventRecord;
-  /** The phone's Bluetooth is off where nothing else leads to the mesh. */
+  /** The phone's Bluetooth is off, and there is no other transport to the mesh. */
   ble_modal: number;
   /** 1: a home gateway was added. */
   add_homeKit: number;
-  /** Gateways on the LAN are to be searched for anew. */
+  /** Starts a new search for gateways on the LAN. */
   search_dnssd: unknown;
-  /** 1: the mesh is reachable, by whichever road; 0: it is lost. */
+  /** 1: the mesh is reachable, by any transport; 0: it is not. */
   mesh_status: number;
 
-  /** The setting that a sensor was just sent, with its sub-operation. */
+  /** Bytes of the setting that was just sent to a sensor, starting with the sub-operation. */
   change_sensor_constant_illumination: number[];
 
   // frame and language
@@ -51,7 +51,7 @@ export interface AppEvents extends VendorEvents {
   request_permissions: number;
   /** 1: the system is about to ask for permissions. */
   requst_permission: number;
-  /** Marks of a list changed outside its data. */
+  /** Re-renders an expandable list after a change that its data don't show, such as check marks. */
   fresh_expandable_list: number;
 
   /** Devices with a load fault, and the room on the lights tab that shows them. */
@@ -64,7 +64,7 @@ export interface AppEvents extends VendorEvents {
   /** What changed in the current home: a `HomeChange`. */
   create: number;
   get_gate_way_btAddr: number;
-  /** A device has gone over to another mesh (status 0), or has refused to. */
+  /** A device has moved to another mesh (status 0), or has rejected that. */
   change_mesh_info: { status: number; addr: string };
   get_battery_status: ReplySource & { batteryPercent: number };
   /** 1: the device list was rebuilt; else the states that came in. */
@@ -73,7 +73,7 @@ export interface AppEvents extends VendorEvents {
   scan_data: FoundDeviceView;
   /** Phase of the ping of all devices: 0 while they answer, 1 at its end. */
   ping_load: number;
-  /** Another tab sends the person to the one that adds devices of this kind, with the room that was shown. */
+  /** Opens the tab that adds devices of this kind, in the room that was shown before. */
   add_device_room: { groupId: number; apperanceType: string };
   /** Begins to add a climate panel. */
   add_air_hvac: unknown;
@@ -83,14 +83,14 @@ export interface AppEvents extends VendorEvents {
   ota_progress: { status: number; percent: number };
   /** One device has answered while many are being deleted. */
   delete_all_device: ReplySource & { status: number };
-  /** 1: the new firmware of a device has been dealt with, and the page that led there closes. */
+  /** 1: a device restarts with new firmware, so its settings page closes. */
   gate_way_ota: number;
-  /** 1: the driver whose settings are open runs as another product now, and its former range means nothing any more. */
+  /** 1: the driver whose settings are open now runs as another product, so its old power range is invalid. */
   reset_model_power: 1;
   device_name_changed: ReplySource & { status: number };
-  /** How long a lamp takes to change, as it answered. */
+  /** The fade time that a lamp reported. */
   light_transition_time: ReplySource & { status: number; time: number };
-  /** 1: devices are still being added, and the person may stop it. */
+  /** 1: devices are still being added, and the user may stop that. */
   show_add_all_devices_tips: number;
   /** 1: a mesh is being joined; 0: the list that led there is closed. */
   add_mesh: number;
@@ -102,13 +102,13 @@ export interface AppEvents extends VendorEvents {
   update_member: unknown;
   /** A home was chosen: 0 from the list, where its owner is still to be looked up; 1 from its details. */
   home_manage_join: number;
-  /** A provider opens a customer's home from afar; names the screen that asks. */
+  /** A provider opens a customer's home remotely; the payload names the screen that requests it. */
   remote_management: string;
-  /** 1: the room or group is gone everywhere; 0: it is still in use or could not be deleted. */
+  /** 1: the room or group was deleted; 0: it is still in use or could not be deleted. */
   delete_group: number;
   /** Ids of the scenes that the devices' present states match. */
   execute_scenes: number[];
-  /** 0 tells a member without rights whom to ask. */
+  /** 0: tells a member without the necessary rights whom to ask. */
   show_modal_tips: number;
 
   // rooms and lists that the tabs show
@@ -124,7 +124,7 @@ export interface AppEvents extends VendorEvents {
   groups_info: GroupView[];
   rooms_info: GroupView[];
   all_devices: ListedUnit[];
-  /** Every device that the person has not hidden, gateways and panels included. */
+  /** Every device that the user has not hidden, gateways and panels included. */
   devices: ListedUnit[];
   gateWays: DeviceUnitRecord[];
   gateWays_paldrix: DeviceUnitRecord[];
@@ -136,7 +136,7 @@ export interface AppEvents extends VendorEvents {
   /** The current home was removed elsewhere. */
   using_home_delete: number;
 
-  // changes that another client made, or that the phone asked for itself
+  // lists that were loaded again, after a change by another client or by this phone
   home_group: CloudChange;
   home_device: CloudChange;
   home_device_unit: CloudChange;
@@ -145,22 +145,22 @@ export interface AppEvents extends VendorEvents {
   home_scene: CloudChange;
   home_air_system: HomeAirSystem[];
   home_air_system_devices: CloudChange;
-  /** How the air units stand that the list below the open page shows. */
+  /** New states of air units, for the page above their list. */
   air_change: readonly AirUnit[];
-  /** A unit has taken what was set on its page. */
+  /** A unit has accepted the settings from its page. */
   update_air_setting: { unit: AirUnit; taken: Partial<AirUnit> };
   /** 1: a panel drives other air units now. */
   hvac_bind_iracc: 1;
-  /** The phone's copy of the gateway's scenes is new. */
+  /** The phone's copy of the gateway's scenes was updated. */
   mesh_advance_scene_simple: string;
   mesh_advance_scene_detail: string;
   /** Id of a scene of the gateway that was changed or deleted here. */
   update_dynamic_scene: number;
-  /** The scenes and timers that the gateway has, as a change found or left them. */
+  /** The gateway's scenes and timers after a change, or as they were if there was nothing to change. */
   gateway_scenes: GatewayScenes;
   /** The server has this phone's change of the gateway's scenes and timers. */
   update_timers: number;
-  /** The devices have no timer any more for this scene, which is gone. */
+  /** Id of a deleted scene whose timers were removed from the devices. */
   ended_timers: number;
   /** An air or bus gateway was saved. */
   update_gateway_info: unknown;
@@ -177,7 +177,7 @@ export interface AppEvents extends VendorEvents {
   home_data: HomeNetItem[];
   /** The home gateway's LAN address has become known. */
   gate_way_ip: number;
-  /** It answered on the LAN before, and now left a request unanswered. */
+  /** The home gateway has stopped answering on the LAN. */
   gate_way_silent: string;
 }
 

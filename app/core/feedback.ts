@@ -1,7 +1,7 @@
 import { AppGlobals } from './AppGlobals';
 import { observable, type Observable } from './observable';
 
-/** How long a message stays, as on Android. */
+/** Durations of toasts, as on Android. */
 const SHORT_MS = 2000;
 const LONG_MS = 3500;
 
@@ -9,7 +9,7 @@ interface Feedback {
   /** Text of the busy overlay; undefined while there is none. */
   busy?: string;
   toast?: { text: string; id: number };
-  /** Somebody waits for answers, and may go on meanwhile. */
+  /** A request is pending, but the app can be used meanwhile. */
   isWaiting?: boolean;
 }
 
@@ -22,7 +22,7 @@ const change = (part: Feedback): void => current.set({ ...current.get(), ...part
 /** What is on screen now. */
 export const feedback: Observable<Feedback> = current;
 
-/** Covers the whole app and every touch until it is hidden. Whoever shows it also sees to its end. */
+/** The busy overlay. It blocks the whole app until `hidden` is called, which whoever calls `show` must ensure. */
 export const Loading = {
   /** Index into `LOADING_TIPS`; any other index shows no text. */
   show(tip: number): void {
@@ -34,7 +34,7 @@ export const Loading = {
   },
 };
 
-/** An answer that comes sooner needs no sign of work. */
+/** A response that arrives sooner needs no progress sign. */
 const SIGN_MS = 400;
 let waiting = 0;
 
@@ -43,7 +43,7 @@ const count = (more: 1 | -1): void => {
   change({ isWaiting: waiting > 0 });
 };
 
-/** For an answer that a person waits for. Shows that it is still under way, and covers nothing. */
+/** Shows a small progress sign while the user waits for a response, without blocking the app. */
 export async function awaited<Answer>(answer: Promise<Answer>): Promise<Answer> {
   let isShown = false;
   const sign = setTimeout(() => {

@@ -1,7 +1,7 @@
 /** A phone sends five or six requests at a time to one server. */
 export const AT_ONCE = 3;
 
-/** Does a step for each of many, a few at a time: what the person asks the server for meanwhile does not wait behind all of them. */
+/** Runs a step for each item, a few at a time, so that the user's own requests don't have to wait for all of them. */
 export async function fewAtOnce<Item>(items: readonly Item[], step: (item: Item) => Promise<unknown>): Promise<void> {
   const waiting = [...items];
   const go = async () => {

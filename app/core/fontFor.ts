@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
 
-/** A browser's machine may lack them; the page brings them along. A text without any is drawn sooner if it doesn't name that font. */
+/** Chinese fonts, which the web page includes, as the computer may lack them. Other texts render faster if they don't name the font. */
 const chineseFont = Platform.select({ web: { fontFamily: 'System, Noto Sans SC Variable' } });
 export const fontFor = (text: unknown) => /[^\0-\u024f]/.test(String(text)) && chineseFont;

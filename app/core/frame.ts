@@ -3,7 +3,7 @@
  * simulated devices write and read the same declaration.
  */
 
-/** Reads past the end give 0 and mark the frame as cut short; nothing throws. */
+/** Reads past the end return 0 and mark the frame as truncated; nothing throws. */
 export class FrameReader {
   position = 0;
   isCut = false;
@@ -103,7 +103,7 @@ export const list = <Value>(item: Field<Value>, count?: number): Field<Value[]> 
   },
 });
 
-/** A list behind its own number of items. */
+/** A list that is preceded by its number of items. */
 export const counted = <Value>(count: Field<number>, item: Field<Value>): Field<Value[]> => ({
   write(out, values) {
     count.write(out, values.length);
@@ -114,7 +114,7 @@ export const counted = <Value>(count: Field<number>, item: Field<Value>): Field<
 
 export interface Frame<Value> {
   make(value: Value): number[];
-  /** Undefined when the bytes are another frame or were cut short. */
+  /** Undefined if the bytes are another frame or truncated. */
   read(bytes: readonly number[] | undefined): Value | undefined;
 }
 

@@ -1,4 +1,4 @@
-/** Those with one name together, each in its order. */
+/** Groups the items by name, and keeps their order. */
 export function grouped<Item, Name>(items: readonly Item[], nameOf: (item: Item) => Name): Map<Name, Item[]> {
   const groups = new Map<Name, Item[]>();
   for (const item of items) {

@@ -2,7 +2,7 @@ import { AppGlobals } from './AppGlobals';
 import { toastShort } from './feedback';
 import { MessageCatalog, type MessageKey } from './MessageCatalog';
 
-/** Shows the text and answers false. */
+/** Shows the text as a toast and returns false. */
 export function refuse(key: MessageKey): false {
   toastShort(MessageCatalog.t(key));
   return false;

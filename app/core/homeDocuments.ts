@@ -5,13 +5,13 @@ import type { DeviceUnit } from './types/cloud';
 
 export type HomeDocuments = Documents<typeof homeKeys>;
 
-/** The lists that the phone keeps of each home: the server's replies, whole. */
+/** Names of the lists that the phone caches for each home. Each is stored as the server's whole reply. */
 export type DocumentName = { [Name in HomeKeyName]: (typeof homeKeys)[Name] extends { list: unknown } ? Name : never }[HomeKeyName];
 
 export const hasList = (name: DocumentName, document: object | undefined): boolean =>
   Array.isArray((document as Record<string, unknown> | undefined)?.[homeKeys[name].list]);
 
-/** One unit among those of a home. */
+/** Identifies a unit within its home. */
 export const unitKey = ({ bdAddr, unit }: Pick<DeviceUnit, 'bdAddr' | 'unit'>): string => `${bdAddr} ${unit}`;
 
 /** Undefined while the list is not known, which is not the same as an empty one. */
@@ -24,7 +24,7 @@ export function writeHome<Name extends DocumentName>(suffix: Name, document: Hom
   writeJson(homeKey(uid, suffix), document);
 }
 
-/** Changes what is cached; a list that is not known stays so. */
+/** Edits a cached list. A list that isn't loaded is left alone. */
 export function editHome<Name extends DocumentName>(suffix: Name, edit: (document: HomeDocuments[Name]) => void, uid = AppGlobals.UUID): void {
   const document = readHome(suffix, uid);
   if (!document) return;
@@ -32,7 +32,7 @@ export function editHome<Name extends DocumentName>(suffix: Name, edit: (documen
   writeHome(suffix, document, uid);
 }
 
-/** The units are cached twice: of one list the tabs and rooms are made, with the groups of each, of the other the home tab. */
+/** The units are cached twice: with their groups for the tabs and rooms, and without them for the home tab. */
 export function editUnits(edit: (document: HomeDocuments['homeDeviceUnit']) => void, uid = AppGlobals.UUID): void {
   editHome('homeDeviceUnitGroups', edit, uid);
   editHome('homeDeviceUnit', edit, uid);

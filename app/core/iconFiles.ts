@@ -1,6 +1,6 @@
 /**
- * The pictures that the screens draw: each by its name, with the file that a downloaded theme may
- * bring in its place. The app's own pictures are drawings (`app/images`).
+ * Pictures by name, each with the name of the file that replaces it in a downloaded theme. The app's own pictures are drawn
+ * from code (`app/images`).
  */
 export const iconFiles = {
   TAB_NOR1: 'home_icon_nor', TAB_NOR2: 'lamp_icon_nor', TAB_NOR3: 'chuang_icon_nor', TAB_NOR4: 'gyq_icon_nor',

@@ -4,8 +4,8 @@ import { ConfigStore } from './ConfigStore';
 import { languageLocale, MessageCatalog } from './MessageCatalog';
 
 /**
- * Switches the app's texts to the language, whose texts are at hand, and with them the two that are kept in
- * `AppGlobals`. Without a valid number the language stays.
+ * Switches the app's texts, and the two that `AppGlobals` keeps, to a language whose texts are loaded. An invalid number changes
+ * nothing.
  */
 export function applyLanguage(language: string | number): void {
   MessageCatalog.locale = languageLocale(language) ?? MessageCatalog.locale;
@@ -17,8 +17,8 @@ export function applyLanguage(language: string | number): void {
 let choices = 0;
 
 /**
- * The person's own choice, which holds from now on. Whoever offers it emits `setLanguage` afterwards, once all that
- * bears names in the old language is renewed. Fails, and changes nothing, when the texts cannot be fetched.
+ * Stores and applies the language that the user has chosen. The caller emits `setLanguage` afterwards, once everything with
+ * names in the old language is renewed. Rejects, and changes nothing, if the texts can't be fetched.
  */
 export async function chooseLanguage(language: 1 | 2 | 3): Promise<void> {
   const choice = ++choices;

@@ -1,12 +1,12 @@
 /**
- * What the app learns while it runs holds for one home, or only for the mesh that it is in. It is declared so
- * where it is kept, and begins anew when the person leaves: nobody puts fields back one by one.
+ * Run-time state belongs to one home, or only to one of its meshes. State that is declared with `perHome` or `perMesh` gets its
+ * initial values back when the user leaves, so that nobody has to reset single fields.
  */
 type Place = 'home' | 'mesh';
 
 const endings: Record<Place, Set<() => void>> = { home: new Set(), mesh: new Set() };
 
-/** For what does not end by itself, such as a step that waits. Answers a function that ends the subscription. */
+/** For state that needs more than its initial values, such as a running timer. Returns a function that ends the subscription. */
 export function atEndOf(place: Place, step: () => void): () => void {
   endings[place].add(step);
   return () => void endings[place].delete(step);
@@ -18,17 +18,17 @@ const lasting = (place: Place) => <Fields extends object, Rest extends object>(f
   return whole;
 };
 
-/** The object `rest` with fields that every home begins with. */
+/** Adds the fields to the object `rest`, and resets them when the user leaves the home. */
 export const perHome = lasting('home');
 
-/** The object `rest` with fields that every mesh begins with. */
+/** Adds the fields to the object `rest`, and resets them when the user leaves the mesh. */
 export const perMesh = lasting('mesh');
 
 export function forgetMesh(): void {
   for (const end of [...endings.mesh]) end();
 }
 
-/** With its meshes. */
+/** Also forgets the mesh. */
 export function forgetHome(): void {
   for (const end of [...endings.home]) end();
   forgetMesh();

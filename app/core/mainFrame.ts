@@ -1,7 +1,7 @@
-/** The main page, as the tabs know it that are drawn later. */
+/** State of the main page, for tabs that are rendered later. */
 export const mainFrame = {
-  /** In front; 0 until it first opens. */
+  /** Number of the tab in front; 0 until the main page first opens. */
   tab: 0,
-  /** A person has chosen "All devices" on the lights tab, which also shows them for want of a room. */
+  /** The user has chosen "All devices" on the lights tab, which also shows them if there is no room. */
   isAllChosen: false,
 };

@@ -1,8 +1,8 @@
 import { createNavigationContainerRef, type ParamListBase } from '@react-navigation/native';
 import type { RouteName } from './routes';
 
-/** The stack of screens, once it is drawn. */
+/** The stack of screens. Usable once it has been mounted. */
 export const navigation = createNavigationContainerRef<ParamListBase>();
 
-/** A page is in front as soon as it has been opened, though it may not be drawn yet, nor have heard of it. */
+/** True as soon as the page has been opened, even if it isn't rendered yet and its `focused` hasn't been called. */
 export const isInFront = (name: RouteName): boolean => navigation.isReady() && navigation.getCurrentRoute()?.name === name;

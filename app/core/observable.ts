@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react';
 /** A value that components follow with `useObservable`. */
 export interface Observable<Value> {
   get(): Value;
-  /** Answers a function that ends the watch. */
+  /** Returns a function that ends the subscription. */
   watch(watcher: () => void): () => void;
 }
 
@@ -22,10 +22,10 @@ export function observable<Value>(value: Value): Observable<Value> & { set(next:
   };
 }
 
-/** Redraws the component whenever the value changes. */
+/** Re-renders the component whenever the value changes. */
 export const useObservable = <Value>({ watch, get }: Observable<Value>): Value => useSyncExternalStore(watch, get, get);
 
-/** Redraws the component only when this part of the value changes. */
+/** Re-renders the component only when this part of the value changes. */
 export function usePart<Value, Part extends string | number | boolean>({ watch, get }: Observable<Value>, part: (value: Value) => Part): Part {
   const read = () => part(get());
   return useSyncExternalStore(watch, read, read);

@@ -1,4 +1,4 @@
-/** Makes steps wait for one another. Whoever starts one hears of its own end; one that fails keeps nobody waiting. */
+/** Runs steps one after another. Each caller gets the result of its own step; a failed step doesn't stop the next ones. */
 export function oneByOne(): <Result>(step: () => Promise<Result>) => Promise<Result> {
   let last: Promise<unknown> = Promise.resolve();
   return step => {

@@ -15,7 +15,7 @@ const BLUETOOTH_CONNECT = 'android.permission.BLUETOOTH_CONNECT';
 const COARSE = 'android.permission.ACCESS_COARSE_LOCATION';
 const FINE = 'android.permission.ACCESS_FINE_LOCATION';
 
-/** Tells whether any of the names was granted. A request that fails grants nothing. */
+/** Requests permissions. Resolves with a function that checks if any of the given names was granted; a failed request grants none. */
 async function ask(...names: string[]): Promise<(...wanted: string[]) => boolean> {
   try {
     const granted = await requestPermissions(names);
@@ -29,7 +29,7 @@ async function ask(...names: string[]): Promise<(...wanted: string[]) => boolean
 /** A grant is stored for good; a refusal stores nothing, so the next action that needs it asks again. */
 const store = (flag: AppKey) => ConfigStore.putValue(flag, '1');
 
-/** Android's run-time permissions. On iOS the callers ask nothing: the system does, at the first use. */
+/** Android's run-time permissions. On iOS callers request none, as the system asks at the first use. */
 export const RequestPermissionUtil = {
   REQUEST_PERMISSION: true,
 
@@ -92,7 +92,7 @@ export const RequestPermissionUtil = {
 /** Without them Android finds no mesh. */
 export const lacksPermissions = (): boolean => isAndroid && (['readWrite', 'location'] as const).some(flag => isUnset(ConfigStore.getValue(flag)));
 
-/** True when something was missing: the person is asked for it now. */
+/** True if something was missing, which the user is now asked for. */
 export function askMissingPermissions(): boolean {
   if (!lacksPermissions()) return false;
   RequestPermissionUtil.REQUEST_PERMISSION = false;

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 
-/** What a screen is opened with. One that is not listed here takes nothing. */
+/** Parameters of the screens. A screen that is not listed here has none. */
 export interface RouteParams {
   /** `tag` names the screen that opened it. */
   Main: { tag?: string } | undefined;
@@ -21,17 +21,17 @@ export interface RouteNames {
 
 export type RouteName = RouteNames[keyof RouteNames];
 
-/** Filled by `app/screens/routes.ts`, so that the core names no screen. */
+/** Filled by `app/screens/routes.ts`, so that the core doesn't depend on any screen. */
 export const routes = {} as Record<RouteName, LoadScreen>;
 
-/** Not about the things of one home: they stay open while another becomes the current one. All others close. */
+/** Screens that are not about one home, and stay open when another one becomes the current one. All others close then. */
 export const homeless: readonly string[] = [
   'Welcome', 'Main', 'Loop', 'Page1', 'Page2', 'Page3', 'Page4', 'Page5', 'Light',
   'Account', 'LoginNoHome', 'FindPwdPhone', 'FindPwdCode', 'FindPwd', 'Login', 'ForgetPassword', 'Register', 'LogoutAccount', 'ReLogin',
   'AboutUs', 'Help', 'AppSetting', 'WebHelp', 'WirelessSetting', 'MeshScan', 'ResetDeviceByQR',
-  // Here homes are chosen, founded, joined and left.
+  // Screens to choose, create, join and leave homes.
   'HomeManagement', 'HomeDetails', 'NetManagement', 'NetDetails', 'AddHome', 'CreateHome', 'ScanQR',
   'UserManagement', 'HomeMember', 'AddMember', 'ServiceInfo', 'ProjectManagement', 'Project', 'ProjectRooms', 'HomeMeshs',
-  // They go on with what the next home has.
+  // These continue with the data of the next home.
   'RoomManagement', 'Scene',
 ] satisfies RouteName[];

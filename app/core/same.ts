@@ -1,9 +1,9 @@
-/** Lists are often made anew with the same in them. Whoever gets the objects of before has nothing to draw. */
+/** Lists are often rebuilt with the same content. If they keep the old objects, nothing needs to be rendered. */
 
-/** The object of before when the new one holds the same. */
+/** Returns the old object if the new one has the same content. */
 export const keepSame = <Value extends object>(before: Value | undefined, after: Value): Value => (before && isSame(before, after) ? before : after);
 
-/** Each item of before that is still the same, and the whole list when all are. */
+/** Keeps the old object of each unchanged item, and the old list if all items are unchanged. */
 export function keepUnchanged<Item extends object>(before: readonly Item[], after: Item[], key: (item: Item) => unknown): Item[] {
   const old = new Map(before.map(item => [key(item), item]));
   const kept = after.map(item => keepSame(old.get(key(item)), item));

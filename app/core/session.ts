@@ -2,9 +2,9 @@ import { AppGlobals } from './AppGlobals';
 
 /** The session with the cloud. Every log-in begins it anew. */
 export const session = {
-  /** The server has ended it. Until the next log-in a failed request does not mean that the phone is offline. */
+  /** The server has ended the session. Until the next log-in a failed request does not mean that the phone is offline. */
   hasExpired: false,
-  /** The person was led back to the log-in because of that. */
+  /** The user was sent back to the log-in because of that. */
   isLogInOpened: false,
 
   begin(): void {
@@ -13,7 +13,7 @@ export const session = {
   },
 };
 
-/** Answers a question to ask later: whether the present session still is the one of now. An answer for another comes too late. */
+/** To be called before a request. The returned function is false once another session has begun, so that a late response can be ignored. */
 export function sameSession(): () => boolean {
   const token = AppGlobals.SKYFERN_ID;
   return () => AppGlobals.SKYFERN_ID === token;

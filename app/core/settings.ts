@@ -12,7 +12,7 @@ const defaults = {
   catalogueUrl: 'https://catalogue.lumeno.example',
   /** With `mqtts:` the certificate's common name has to be the host's; `wss:` takes the other names of a certificate too. */
   mqttUrl: 'mqtts://cloud.lumeno.example:1443',
-  /** The broker of gateways with a network of their own, a name without scheme and port. */
+  /** Host name of the broker for gateways with their own network connection, without scheme and port. */
   gatewayBrokerHost: 'cloud.lumeno.example',
   /** Object storage with the fonts of panels, and the firmware of some. */
   storageUrl: 'https://storage.lumeno.example',
@@ -27,21 +27,21 @@ const defaults = {
   applicationId: 'com.lumeno.home',
   /** LAN gateway ports by their usual number, for gateways that stand behind other ports. */
   lanPorts: {} as Record<string, string>,
-  /** Enciphers the session token and the password while the app holds them; the store has a key of its own. */
+  /** Encrypts the session token and the password while the app holds them; the store has a key of its own. */
   storeKey: 'lumeno-local-store',
   demoMeshPassword: '9572',
-  /** Of the meshes that are run through Apple Home; every phone that runs one has to have the same. */
+  /** Password of the meshes that are controlled through Apple Home. It must be the same on all phones that control one. */
   homekitMeshPassword: '6283',
-  /** Of the mesh in which a new device takes the place of an old one. */
+  /** Password of the temporary mesh in which a new device replaces an old one. */
   replacementMeshPassword: '9572',
   /** Four digits with which the phone logs in to a device that it is linked to directly. */
   linkAccessCode: '4926',
   /** An account that opens the virtual experience without a server; none while empty. */
   reviewAccount: '',
   reviewPassword: '',
-  /** What a browser counts as. */
+  /** The platform that the app assumes in a browser. */
   platform: 'android' as 'android' | 'ios',
-  /** What the simulated installation's phone has besides: Apple Home on an iPhone, an NFC reader on an Android phone. */
+  /** Further features of the phone in the simulated installation: Apple Home on an iPhone, an NFC reader on an Android phone. */
   hasHomekit: false,
   hasNfc: false,
   /** A browser cannot tell which Wi-Fi it is in. */

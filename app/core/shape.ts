@@ -1,37 +1,37 @@
 /**
- * How a value from outside has to be, so that its readers can rely on the type that it is declared with. What is
- * not as declared is put right where it enters, and all else that a record holds stays as it came.
+ * Describes a value from outside, so that its readers can rely on the declared type. Fields that don't match are corrected when
+ * the value enters the app; fields that are not described stay as they came.
  */
 export interface Shape<Value> {
-  /** The value, put right in place. Undefined: it is nothing of the kind. */
+  /** Corrects the value in place and returns it. Undefined if it is something else altogether. */
   read(value: unknown): Value | undefined;
-  /** What a record holds where it came without a usable one. */
+  /** The default for a field that is missing or unusable. */
   empty?(): Value;
-  /** A record without it is none. */
+  /** A record without this field is unusable. */
   isKey?: true;
-  /** What it is made of: a record's fields, or what each entry is. */
+  /** The shapes of a record's fields, or the shape of all entries. */
   parts?: Readonly<Record<string, Shape<unknown>>> | Shape<unknown>;
 }
 
 export type ValueOf<Described> = Described extends Shape<infer Value> ? Value : never;
 
-/** Stays away where it did not come, or not as declared. */
+/** For a field that stays undefined if it is missing or unusable. */
 interface Optional<Value> extends Shape<Value> {
   empty?: undefined;
 }
 
 export const maybe = <Value>({ read, parts }: Shape<Value>): Optional<Value> => ({ read, parts });
 
-/** The value, or what stands in its place. */
+/** The corrected value, or the default. */
 export const sound = <Value>(shape: Shape<Value>, value: unknown): Value | undefined => shape.read(value) ?? shape.empty?.();
 
-/** A number is taken for its digits. */
+/** Also accepts a number, as its digits. */
 export const text: Shape<string> = {
   read: value => (typeof value === 'string' ? value : typeof value === 'number' ? String(value) : undefined),
   empty: () => '',
 };
 
-/** Also as its digits, or as true and false, which some readers take for 1 and 0. One that is missing is unknown, and never 0. */
+/** Also accepts digits, and true and false, which some readers use as 1 and 0. A missing number stays unknown, and never becomes 0. */
 export const number: Optional<number> = {
   read(value) {
     if (typeof value === 'number' || typeof value === 'boolean') return value as number;
@@ -44,7 +44,7 @@ export const number: Optional<number> = {
 export const key: Shape<string> = { read: text.read, isKey: true };
 export const numberKey: Shape<number> = { read: number.read, isKey: true };
 
-/** For what nobody looks into. */
+/** Accepts any value unchecked. */
 export const anything: Optional<never> = { read: value => value as never };
 
 function readEntries<Item>(item: Shape<Item>, entries: unknown[], standIn?: () => Item): boolean {
@@ -57,7 +57,7 @@ function readEntries<Item>(item: Shape<Item>, entries: unknown[], standIn?: () =
   return isWhole;
 }
 
-/** An entry that is none is left out. */
+/** Leaves out unusable entries. */
 export const list = <Item>(item: Shape<Item>): Shape<Item[]> => ({
   read(value) {
     if (!Array.isArray(value)) return undefined;
@@ -67,19 +67,19 @@ export const list = <Item>(item: Shape<Item>): Shape<Item[]> => ({
   parts: item,
 });
 
-/** Each entry is known by its place, so the others keep theirs. */
+/** For entries that are identified by their index: an unusable one is replaced by the default, so that the others keep theirs. */
 export const places = <Item>(item: Shape<Item>): Shape<Item[]> => ({
   read: value => (Array.isArray(value) && readEntries(item, value, item.empty) ? value : undefined),
   empty: () => [],
   parts: item,
 });
 
-/** Each counts by its place, as bytes do: with one that is none, all are. */
+/** For numbers whose index matters, such as bytes: one unusable number makes the whole list unusable. */
 export const numbers = places(number);
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** By names that are data themselves, such as addresses. */
+/** For records whose keys are data, such as addresses. */
 export const byName = <Item>(item: Shape<Item>): Shape<Record<string, Item>> => ({
   read(value) {
     if (!isRecord(value)) return undefined;
@@ -98,17 +98,17 @@ type IsFree<Value> = unknown extends Value ? true : [Value] extends [boolean | n
 type ShapeOf<Value> = [Value] extends [string] ? Shape<string> : Shape<Value>;
 type OptionalOf<Value> = [Value] extends [string] ? Optional<string> : Optional<Value>;
 
-/** The compiler asks for every field that the type declares. True and false need no description: any value is one of them. */
+/** The compiler requires a shape for every field that the type declares. Booleans need none, as any value counts as true or false. */
 type Fields<Type> = {
   [Name in keyof Type as string extends Name ? never : IsFree<Type[Name]> extends true ? never : Name]-?:
   undefined extends Type[Name] ? OptionalOf<NonNullable<Type[Name]>> : ShapeOf<NonNullable<Type[Name]>>
 };
 
-/** Of the type that is expected where it stands, or that is given. */
+/** The type must be given, or be known from the context: it is not inferred from `parts`. */
 export function record<Type extends object>(parts: Fields<NoInfer<Type>>): Shape<Type> {
   const names = Object.keys(parts);
   const shapes = Object.values<Shape<unknown>>(parts);
-  // A large home brings tens of thousands of fields at once, and most are as they should be.
+  // Written for speed: a large home brings tens of thousands of fields at once, and most of them are correct.
   const read = (value: unknown): Type | undefined => {
     if (!isRecord(value)) return undefined;
     for (let i = 0; i < names.length; i++) {
@@ -122,7 +122,7 @@ export function record<Type extends object>(parts: Fields<NoInfer<Type>>): Shape
   return { read, empty: () => read({})!, parts: parts as Record<string, Shape<unknown>> };
 }
 
-/** The value that a JSON text holds. Undefined where it is no JSON, or nothing of the kind. */
+/** Parses a JSON text. Undefined if it is not JSON, or does not have this shape. */
 export function fromJson<Value>(shape: Shape<Value>, json: string): Value | undefined {
   try {
     return shape.read(JSON.parse(json));

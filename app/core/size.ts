@@ -13,7 +13,7 @@ const fontScale = PixelRatio.getFontScale();
 const width = Math.min(screenW, screenH);
 const height = Math.max(screenW, screenH);
 
-/** The upright phone, however it was held at the start. */
+/** Sizes in portrait orientation, however the phone was held at the start. */
 export const AppSizes = {
   screen: {
     width,
@@ -39,7 +39,7 @@ export const setSpText2 = (size: number) =>
 
 export const isIphoneX = () => isIos && width === 375 && height === 812;
 
-/** The first on such a phone, the second on other iPhones, and elsewhere the third, where there is one. */
+/** Returns `iphoneX` on such a phone, `iphone` on other iPhones, and elsewhere `other`, or `iphone` without it. */
 export function ifIphoneX<Style>(iphoneX: Style, iphone: Style | object = {}, other?: Style): Style | object {
   if (isIphoneX()) return iphoneX;
   return isIos ? iphone : other ?? iphone;

@@ -5,10 +5,10 @@ import type { KeyRule, SceneDocument } from './types/gateway';
 import type { AccountMesh, Forgetting, HomeAirDevice, HomeAirSystem, HomekitMesh, MissedNumbers, NewSleeper, Removal, UnfinishedRecord } from './types/home';
 import type { LocalHomeRecord } from './types/localHome';
 
-/** Everything that the app keeps across restarts. A new key is one row here; names and documents stay as stored files have them. */
+/** Everything that the app stores across restarts. A new key is one row here; names and documents must stay as phones have them stored. */
 
 interface Facts {
-  /** Holds a password, key or token: enciphered before the platform gets it. */
+  /** Holds a password, key or token, which is encrypted before it is passed to the platform. */
   isSecret?: true;
   /** Cleared by log-out and by the deletion of the account. */
   endsWithAccount?: true;
@@ -25,7 +25,7 @@ const text = (facts: Facts = {}): Row<never> => facts;
 
 const json = <Document>(facts: Facts = {}): Row<Document> => facts;
 
-/** A server's reply, whole. Without the list under this name it counts as not read. */
+/** The server's whole reply. Without the list of this name it counts as not loaded. */
 const reply = <Document>(list: keyof Document): Row<Document> & { list: keyof Document } => ({ list });
 
 export const appKeys = {
@@ -36,10 +36,10 @@ export const appKeys = {
   /** What kind of account it is; a visitor's is `VISITER`. */
   customer: text({ endsWithAccount: true }),
   homeList: json<HomeSummary[]>({ endsWithAccount: true, isSecret: true }),
-  /** A home that is not furnished yet. */
+  /** A new home whose set-up is not complete yet. */
   newHome: json<{ uuid: string; name: string }>({ endsWithAccount: true }),
   homeMesh: json<AccountMesh[]>({ endsWithAccount: true, isSecret: true }),
-  /** The person's role in each home, by its uid. */
+  /** The user's role in each home, by its uid. */
   homeRoles: json<Partial<Record<string, string>>>({ endsWithAccount: true }),
   isGateWayServerConfig: text(),
   result: text(),
@@ -82,7 +82,7 @@ export const appKeys = {
   fineLocation: text(),
 };
 
-/** What each home has for itself. All of it ends with the home, and with the account, without saying so. */
+/** Values that are stored per home. All of them are cleared with the home and with the account, without an `endsWith…` flag. */
 export const homeKeys = {
   homeDevice: reply<{ devices: DeviceRecord[] }>('devices'),
   homeDeviceUnit: reply<{ deviceUnits: DeviceUnit[] }>('deviceUnits'),
@@ -122,7 +122,7 @@ export type HomeKey<Name extends HomeKeyName = HomeKeyName> = string & { readonl
 
 export type StoredKey = AppKey | HomeKey;
 
-/** Texts have none. */
+/** Texts have no document. */
 export type Documents<Rows extends Record<string, Row<unknown>>> = { [Name in keyof Rows]: NonNullable<Rows[Name]['document']> };
 
 export type DocumentOf<Key extends StoredKey> =

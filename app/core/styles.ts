@@ -4,7 +4,7 @@ import { isIos } from '../platform/os';
 const line = '#787878';
 const faintLine = '#78787880';
 
-/** Styles that many screens share. The theme's colours go over the ones here. */
+/** Styles that many screens share. The theme's colours override those here. */
 export const Top = StyleSheet.create({
   container: { flex: 1 },
   imgBg: { width: '100%', height: '100%' },

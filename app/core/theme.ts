@@ -36,8 +36,8 @@ function showTabs(notSupported?: string[] | null): void {
 }
 
 /**
- * Takes up the stored theme, before the first screen is drawn. Answers where to ask for its current
- * version; the very first start has nothing to ask.
+ * Applies the stored theme before the first screen is rendered. Returns the address of its current version, or undefined at the
+ * very first start.
  */
 export function openTheme(): string | undefined {
   const isFirstStart = !readJson('theme');
@@ -57,7 +57,7 @@ export function openTheme(): string | undefined {
   return isFirstStart ? undefined : `${settings.catalogueUrl}/v3/theme/${folder}`;
 }
 
-/** Takes up the service's reply, unless it is a refusal. Answers whether the screens are to be drawn anew. */
+/** Applies the theme in the service's reply, unless that is an error. Returns true if the screens must be rendered again. */
 export function acceptTheme(reply: ThemeReply | undefined): boolean {
   if (!reply?.colors || reply.error) return false;
   AppGlobals.THEME_COLOR = complete(reply.colors);

@@ -13,11 +13,11 @@ function fileOf(name: PictureName): string {
   return withoutScale.includes(asset) ? `${asset}.png` : `${asset}@3x.png`;
 }
 
-/** What the theme's folder held when a picture of it was first drawn. */
+/** Names of the files in the theme's folder, read for the first picture. */
 let folder = '';
 let present = new Set<string>();
 
-/** The downloaded theme's own picture. Nothing where the app's is to be drawn: a theme need not bring every picture. */
+/** Path of the picture in the downloaded theme. Undefined if the theme lacks it, so that the app's own picture is shown. */
 export function themeFile(name: PictureName): string | undefined {
   if (AppGlobals.IS_THEME_IMAGE_LOCAL) return undefined;
   if (folder !== AppGlobals.IMAGE_BASE_URI) {

@@ -1,4 +1,4 @@
-/** The answer, or undefined when it takes longer than that. */
+/** Resolves with undefined if the answer takes longer than `longestMs`. */
 export async function within<Answer>(longestMs: number, answer: Promise<Answer>): Promise<Answer | undefined> {
   let timer: ReturnType<typeof setTimeout>;
   const tooLate = new Promise<undefined>(resolve => {

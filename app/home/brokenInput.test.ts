@@ -22,7 +22,7 @@ import { Welcome } from '../screens/start/Welcome/Welcome';
 import { joinMeshSyncData } from './data/homeDataSync';
 import { hub } from './hub/hub.fixture';
 
-/** Values of other types than declared reach everything that listens while the app runs. A failure that nobody catches ends the run. */
+/** Sends values of undeclared types to every listener of the running app. An uncaught error would end the run. */
 
 let pages: Screen<object>[];
 let receive: (topic: string, text: string) => void;
@@ -69,7 +69,7 @@ test('whatever a server or a gateway answers, nobody who reads it fails', async 
   const { readReply } = replies;
   jest.spyOn(replies, 'readReply').mockImplementation((_, shape = replies.cloudReply) => {
     const reply = broken(shape, chance, 20) as Record<string, unknown> | undefined;
-    // Of a refusal nothing more is read.
+    // After an error, the rest of a reply isn't read.
     if (reply && chance.below(8)) Object.assign(reply, { result: true, error: undefined });
     return readReply(JSON.stringify(reply ?? null), shape);
   });

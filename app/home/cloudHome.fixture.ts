@@ -16,7 +16,7 @@ export interface CloudHomeFixture {
   home: CloudHome;
   /** What has arrived since the last time, reads included. */
   arrived(): string[];
-  /** The same without reads. */
+  /** Like `arrived`, without reads. */
   written(): string[];
   close(): Promise<void>;
 }
@@ -42,7 +42,7 @@ export async function openCloudHome(): Promise<CloudHomeFixture> {
   };
 }
 
-/** Every address of the older service stands below the same one. */
+/** The URLs of the older service all start with the same base. */
 function moveAddresses(to: string): void {
   const from = AppGlobals.BASE_URL;
   for (const [name, value] of Object.entries(AppGlobals)) {
@@ -68,7 +68,7 @@ globalThis.fetch = (...request) => {
   return send(...request).finally(() => void underWay--);
 };
 
-/** Until everything that was started without being awaited has come to rest. */
+/** Resolves when everything that was started without being awaited has finished. */
 export async function settled(): Promise<void> {
   for (let calm = 0; calm < 3; calm = underWay ? 0 : calm + 1) await new Promise(resolve => setTimeout(resolve, 5));
 }

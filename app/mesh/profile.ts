@@ -7,14 +7,14 @@ import { VENDOR_CURTAIN_STOP, VENDOR_OP_LUMENO, vendorOpcode } from './frames/op
  * the Bluetooth SIG models. Opcodes travel as 16-bit little-endian numbers.
  */
 export const MeshProfileConst = {
-  // Function ids 2 to 5 and 11, kinds of acknowledgement, and what else the screens know by the same names.
+  // Function ids 2 to 5 and 11, acknowledgement types, and whatever else the screens use under the same names.
   ...profileNumbers,
 
   MAX_PACKET_LEN: 207,
 
-  // Vendor operations as button frames carry them: whole, unsigned opcodes.
+  // Vendor operations in button frames: full, unsigned opcodes.
   QX_PROFILE_CORE_OP_VENDOR_LUMENO: vendorOpcode(VENDOR_OP_LUMENO),
-  /** The bridge is told the operation of the same name in `frames/operations`. */
+  /** For bridge calls, use the constant of the same name in `frames/operations` instead. */
   VENDOR_CURTAIN_STOP: vendorOpcode(VENDOR_CURTAIN_STOP),
   /** Sub-operation of a device's hard-fault report. */
   HARD_FAULT: 64,
@@ -397,7 +397,7 @@ export const MeshProfileConst = {
 
   // how a report names its sender
   SOURCE_ADDRESS_NONE: 0,
-  /** A scene recalled on a group carries the group id as its only address byte. */
+  /** If a scene was recalled on a group, the only address byte is the group id. */
   SOURCE_ADDRESS_VIRTUAL: 1,
   SOURCE_ADDRESS_VIRTUAL_WITH_UID: 3,
   SOURCE_ADDRESS_PUBLIC_WITH_UID: 4,
@@ -413,7 +413,7 @@ export const MeshProfileConst = {
   SENSOR_CHANNEL: -1,
   REMOTE_CHANNEL: 0,
 
-  // how the target of a button or sensor frame is written
+  // target formats of button and sensor frames
   CONTROL_MODE_NONE: -1,
   CONTROL_MODE_UNIT: 0,
   CONTROL_MODE_GROUP: 1,

@@ -3,9 +3,9 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 
 export interface CodeCameraProps {
-  /** The text of a code that is held before the camera; told again as long as it stays there. */
+  /** Called with the text of a code in front of the camera, repeatedly while it stays there. */
   onCode: (text: string) => void;
-  /** There is no camera, or the person allows none. */
+  /** There is no camera, or the user denies access to it. */
   onFailure: () => void;
 }
 
@@ -15,7 +15,7 @@ export function CodeCamera({ onCode, onFailure }: CodeCameraProps) {
   const isRefused = permission?.granted === false && !permission.canAskAgain;
   useEffect(() => {
     if (isRefused) onFailure();
-    // A first refusal may be asked about again, but not by itself: until then there is no picture.
+    // The app may ask again after a first refusal, but only when the camera is opened again. Until then this is a failure too.
     else if (permission?.granted === false) ask().then(({ granted }) => granted || onFailure(), onFailure);
   }, [permission?.granted, isRefused, ask, onFailure]);
   if (!permission?.granted) return null;

@@ -1,7 +1,7 @@
 import { useImperativeHandle, useRef, type ReactElement, type Ref } from 'react';
 import { WebView } from 'react-native-webview';
 
-/** The pages that were opened one after another. */
+/** Leads back through the pages that were opened. */
 export interface WebHistory {
   goBack(): void;
 }
@@ -9,15 +9,15 @@ export interface WebHistory {
 export interface WebPageProps {
   url: string;
   ref: Ref<WebHistory>;
-  /** Each time another page shows. Its address is empty where it cannot be told. */
+  /** Called for each page that is shown. `url` is empty if the platform can't read it. */
   onShow: (url: string, canGoBack: boolean) => void;
-  /** Covers the place of a page that is still to come. */
+  /** Shown until the page has loaded. */
   waiting: ReactElement;
-  /** In place of a page that doesn't come. A browser shows its own. */
+  /** Shown if the page can't be loaded. Browsers show an error page of their own. */
   fault: (retry: () => void) => ReactElement;
 }
 
-/** A page of the web, with what its links lead to: dark, like the app, where the page or the phone can make it so. */
+/** Shows a web page and the pages that it links to, in dark colours if the page or the phone supports that. */
 export function WebPage({ url, ref, onShow, waiting, fault }: WebPageProps) {
   const view = useRef<WebView>(null);
   useImperativeHandle(ref, () => ({ goBack: () => view.current?.goBack() }), []);

@@ -2,7 +2,7 @@ import { createElement, useEffect, useEffectEvent, useImperativeHandle, useRef, 
 import { isGuard, onBackKey } from './backKey.web';
 import type { WebPageProps } from './WebPage';
 
-/** A frame doesn't tell how a page was reached, so they are counted. */
+/** An iframe doesn't report how a page was reached, so the pages are counted. */
 export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const opened = useRef({ pages: 0, isGoingBack: false });
@@ -18,7 +18,7 @@ export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
     setIsLoaded(true);
     tell();
   };
-  // The browser's own Back leads through the frame's pages uncounted, and past the first of them to the back key.
+  // The browser's own Back steps through the frame's pages without being counted. After the first page it reaches the back key.
   const pressed = useEffectEvent(() => {
     if (isGuard()) return;
     opened.current = { pages: 1, isGoingBack: false };
@@ -30,7 +30,7 @@ export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
   }), []);
   useImperativeHandle(ref, () => ({
     goBack() {
-      // Counted at once: when the browser's own Back was there first, nothing loads any more, and the next step has to close the screen.
+      // Counted at once: if the browser's own Back was faster, nothing loads any more, and the next step must close the screen.
       opened.current = { pages: opened.current.pages - 1, isGoingBack: true };
       tell();
       // The frame's pages lie in the history of the window around it.
@@ -46,7 +46,7 @@ export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
   );
 }
 
-/** Undefined for a page of another host, which keeps it to itself. */
+/** Undefined for a page of another host, whose address the browser hides. */
 function addressIn(frame: HTMLIFrameElement | null): string | undefined {
   try {
     return frame?.contentWindow?.location.href;

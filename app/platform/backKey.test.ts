@@ -5,7 +5,7 @@ interface FakeHistory {
   back(): void;
 }
 
-/** A browser with the page as second entry, whose Back ends in the `popstate` event. */
+/** Simulates a browser with the page as second entry of its history, in which `back` triggers `popstate`. */
 function browse() {
   const listeners = new Map<string, (event: object) => void>();
   const entries: unknown[] = ['elsewhere', null];

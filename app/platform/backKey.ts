@@ -9,7 +9,7 @@ export function onBackKey(handler: () => boolean): () => void {
   return () => subscription.remove();
 }
 
-/** Puts the app away, as the back key does on its first screen. */
+/** Leaves the app, as the back key does on its first screen. */
 export function leaveApp(): void {
   BackHandler.exitApp();
 }

@@ -1,6 +1,6 @@
 const handlers: (() => boolean)[] = [];
 
-/** An entry of ours lies on top of the browser's history, so that its Back takes that entry and not the page. */
+/** The app keeps an entry on top of the browser's history, so that Back removes that entry instead of leaving the page. */
 const GUARD = 'lumeno-back';
 /** False while the browser's Back is dealt with. */
 export const isGuard = () => (history.state as { guard?: string } | null)?.guard === GUARD;
@@ -28,7 +28,7 @@ export function onBackKey(handler: () => boolean): () => void {
   if (!handlers.length) {
     if (!isGuard()) putGuard();
     window.addEventListener('popstate', onPopState);
-    // Text fields keep their keys to themselves.
+    // `true` for the capture phase, as text fields don't pass on their key events.
     window.addEventListener('keydown', onKeyDown, true);
   }
   handlers.push(handler);
@@ -40,7 +40,7 @@ export function onBackKey(handler: () => boolean): () => void {
   };
 }
 
-/** Only the browser's Back leaves the page. */
+/** Lets the browser's Back leave the page; at any other time nothing happens. */
 export function leaveApp(): void {
   isLeaving = true;
 }

@@ -4,12 +4,12 @@ import { logError } from '../core/log';
 
 /** The phone's Bluetooth adapter. */
 export const bluetooth = {
-  /** Tells its state, "on", "off" or another name of the platform's: now, and at every change until the returned function is called. */
+  /** Reports the adapter's state, such as "on" or "off", now and at every change, until the returned function is called. */
   watch(changed: (state: string) => void): () => void {
     if (!TurboModuleRegistry.get('BleManager')) return () => {};
     const { default: manager } = require('react-native-ble-manager') as { default: typeof BleManager };
     const subscription = manager.onDidUpdateState(({ state }) => changed(state));
-    // Whether to ask the person to switch it on is the app's own decision.
+    // The app itself decides when to ask the user to turn Bluetooth on.
     manager.start({ showAlert: false }).then(() => manager.checkState()).catch(error => logError('bluetooth', error));
     return () => subscription.remove();
   },

@@ -1,4 +1,4 @@
-/** A browser has no adapter to tell of; that of the simulated phone is heard through its bridge. */
+/** A browser reports no adapter state. That of the simulated phone comes through its bridge. */
 export const bluetooth = {
   watch: (_changed: (state: string) => void) => () => {},
 };

@@ -1,4 +1,4 @@
 import { setStringAsync } from 'expo-clipboard';
 
-/** Whether the platform has taken it. A browser may refuse. */
+/** Resolves with false if the text was not copied, as a browser may refuse it. */
 export const copyText = (text: string): Promise<boolean> => setStringAsync(text).catch(() => false);

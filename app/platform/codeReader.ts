@@ -12,7 +12,7 @@ interface BrowserReader {
   getSupportedFormats(): Promise<string[]>;
 }
 
-/** Few browsers have one of their own, and not each of those knows every kind of code. */
+/** Returns the browser's own reader if it knows all these formats, which is rare, and a library's otherwise. */
 export async function openCodeReader(...formats: Format[]): Promise<CodeReader> {
   const { BarcodeDetector: Own } = globalThis as { BarcodeDetector?: BrowserReader };
   const known = (await Own?.getSupportedFormats().catch(() => undefined)) ?? [];

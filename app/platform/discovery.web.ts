@@ -14,7 +14,7 @@ export interface Discovery {
 
 const REPEAT_MS = 5000;
 
-/** Without DNS-SD the installation that serves the app tells what is announced on its network. */
+/** Browsers have no DNS-SD, so the server of the web app is asked for the services on its network. */
 export const discovery: Discovery = {
   search(found) {
     if (!settings.discoveryUrl) return () => {};

@@ -2,17 +2,17 @@ import { useLayoutEffect, useState } from 'react';
 import { Animated, Easing, type StyleProp, type ViewStyle } from 'react-native';
 
 export interface FadeProps {
-  /** It comes over the given time; otherwise it is there already. */
+  /** Fades in over `ms`; otherwise fully visible from the start. */
   isNew?: boolean;
-  /** It goes over that time. */
+  /** Fades out over `ms`. */
   isOver?: boolean;
-  /** Another comes above it: it stays until that one is there. */
+  /** Another background fades in above this one, which therefore stays fully visible until the end of `ms`. */
   isCovered?: boolean;
   ms: number;
   style: StyleProp<ViewStyle>;
 }
 
-/** A ground that comes and goes softly, whatever else the phone has to do meanwhile. */
+/** A background that fades in and out smoothly, even while the phone is busy. */
 export function Fade({ isNew, isOver, isCovered, ms, style }: FadeProps) {
   const [opacity] = useState(() => new Animated.Value(isNew ? 0 : 1));
   useLayoutEffect(() => {

@@ -11,7 +11,7 @@ const styles = StyleSheet.create({
   covered: { animationTimingFunction: 'step-end' } as ViewStyle,
 });
 
-/** The browser moves it by itself; the toolkit would draw each frame anew. */
+/** The browser runs the animation itself; the toolkit would render each frame. */
 export const Fade = ({ isNew, isOver, isCovered, ms, style }: FadeProps) => (
   <PlainView style={[style, styles.ground, isOver ? styles.going : isNew && styles.coming, isCovered && styles.covered, (isOver || isNew) && ({ animationDuration: `${ms}ms` } as ViewStyle)]} />
 );

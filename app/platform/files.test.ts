@@ -1,7 +1,7 @@
 import { startInstallation } from '../../sim/start';
 import { files } from './files.web';
 
-/** A browser's database that takes a file and has no room for it when the change is to last. */
+/** A browser's database that accepts a file, but has no room for it when the transaction ends. */
 function withoutRoom(): IDBFactory {
   const later = (target: Record<string, unknown>, event: string, delayMs = 0) => {
     setTimeout(() => (target[event] as (() => void) | undefined)?.(), delayMs);

@@ -13,7 +13,7 @@ export const files = {
     return Paths.document.uri.replace(/\/$/, '');
   },
 
-  /** What lies in a folder; nothing when there is no such folder, or none that the app may read. */
+  /** Names of what is in a folder; empty if the folder doesn't exist or the app may not read it. */
   names(folder: string): string[] {
     try {
       return new Directory(folder).list().map(({ name }) => name);
@@ -30,7 +30,7 @@ export const files = {
     return new File(path).bytes();
   },
 
-  /** Puts what the server has at `url` in the place of the file. Fails when that is an error, nothing, or cut short; the file then stays as it was. */
+  /** Replaces the file by a download. Rejects if the response is an error, empty or incomplete; the file then stays as it was. */
   async download(url: string, path: string, onProgress?: Progress): Promise<void> {
     const report = progressReports(onProgress);
     const part = new File(`${path}.part`);
@@ -45,7 +45,7 @@ export const files = {
     }
   },
 
-  /** Into the folder where the person looks for it, in place of one of the same name. They may send it on at once. */
+  /** Saves the file where the user looks for it, replaces one of the same name, and offers to share it. */
   async handOut({ title, extension, type, content }: FileForPerson): Promise<void> {
     const folder = isAndroid ? new Directory(PUBLIC_DOWNLOADS) : Paths.document;
     if (!folder.exists) folder.create({ intermediates: true });

@@ -4,7 +4,7 @@ import { type Progress, progressReports } from './progress';
 
 const FILES = 'files';
 const SILENCE_MS = 15_000;
-/** So long a browser may take to begin with a download. */
+/** Time that a browser may need to start the download. */
 const DOWNLOAD_MS = 60_000;
 
 async function inStore<Result>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
@@ -20,12 +20,12 @@ async function inStore<Result>(mode: IDBTransactionMode, ask: (store: IDBObjectS
   }
 }
 
-/** The answer's bytes; fails once the server has been silent for a while. */
+/** Resolves with the response's bytes. Rejects if the server stops sending for a while. */
 async function bytesOf(url: string, report: (done: number, total: number) => void): Promise<Uint8Array> {
   const stop = new AbortController();
   let silence = setTimeout(() => stop.abort(), SILENCE_MS);
   try {
-    // An empty or shortened address would lead to a page of this app.
+    // `new URL` rejects an empty or incomplete address, which `fetch` would take for a page of this app.
     const response = await fetch(new URL(url), { signal: stop.signal });
     if (response.status !== 200 || !response.body) throw new Error(`${url} answers ${response.status}`);
     const total = Number(response.headers.get('content-length'));
@@ -69,7 +69,7 @@ export const files = {
     await inStore('readwrite', store => store.put(bytes, path));
   },
 
-  /** A browser has a folder for downloads, and shows what came there. */
+  /** Saves the file in the browser's download folder. */
   async handOut({ title, extension, type, content }: FileForPerson): Promise<void> {
     const url = URL.createObjectURL(new Blob([content], { type }));
     Object.assign(document.createElement('a'), { href: url, download: fileNameOf(title, extension) }).click();

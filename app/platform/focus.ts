@@ -5,7 +5,7 @@ export function setInert(_view: View | null, isInert: boolean): void {
   if (isInert) Keyboard.dismiss();
 }
 
-/** Answers what gives the focus back to where it is now. */
+/** Returns a function that moves the focus back to where it is now. */
 export const keepFocus = () => (): void => {};
 
 export function focusInto(_view: View | null): void {}

@@ -4,7 +4,7 @@ const FRAMES = 10;
 
 const returnTo = new WeakMap<HTMLElement, Element | null>();
 
-/** Takes a part of the page out of reach of keys, pointer and screen readers, and gives the focus back to it afterwards. */
+/** Disables a part of the page for keyboard, pointer and screen readers. When it is enabled again, it gets the focus back. */
 export function setInert(view: View | null, isInert: boolean): void {
   const element = view as unknown as HTMLElement | null;
   if (!element || element.inert === isInert) return;
@@ -15,7 +15,7 @@ export function setInert(view: View | null, isInert: boolean): void {
   if (before instanceof HTMLElement && before.isConnected && document.activeElement === document.body) before.focus({ preventScroll: true });
 }
 
-/** Answers what gives the focus back to where it is now. */
+/** Returns a function that moves the focus back to where it is now. */
 export function keepFocus(): () => void {
   const before = document.activeElement;
   // A text field would bring up the phone's keyboard.
@@ -28,7 +28,7 @@ export function keepFocus(): () => void {
   return () => giveBack(FRAMES);
 }
 
-/** Keys and screen readers go on inside the view, unless they already are there. */
+/** Moves the focus of keyboard and screen readers into the view, unless it is already there. */
 export function focusInto(view: View | null): void {
   const element = view as unknown as HTMLElement | null;
   if (!element || element.contains(document.activeElement)) return;

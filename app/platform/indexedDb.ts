@@ -7,7 +7,7 @@ export function resultOf<Result>(request: IDBRequest<Result>): Promise<Result> {
   });
 }
 
-/** A change lasts only once its transaction is complete: without room the browser takes it and drops it at the end. */
+/** A change is only saved when its transaction completes: without free space the browser accepts it first and drops it at the end. */
 export function completion(transaction: IDBTransaction): Promise<void> {
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve();

@@ -5,5 +5,5 @@ export function preferredLocale(): string {
   return getLocales()[0].languageTag;
 }
 
-/** A phone reads and draws texts in its own language's way. */
+/** Not needed on phones, which read out and render texts by the system's language. */
 export function tellLocale(_locale: string): void {}

@@ -3,9 +3,9 @@ import { logError } from '../core/log';
 import { transportFor } from './mqttTransport';
 
 interface MqttHandlers {
-  /** On every connect, also after a loss. Subscriptions are the caller's to renew. */
+  /** Called on every connect, also after a loss. The caller must renew its subscriptions. */
   connected(): void;
-  /** The broker is gone, refuses or cannot be reached. The connection goes on trying by itself. */
+  /** The connection was lost, refused or could not be made. It is retried automatically. */
   lost(): void;
   message(topic: string, text: string): void;
 }
@@ -16,14 +16,14 @@ export interface MqttConnection {
   unsubscribe(topic: string): void;
   /** True once the broker has the message. Without a connection it is dropped, never kept for later. */
   publish(topic: string, text: string): Promise<boolean>;
-  /** For one that may have died while the app slept, or with its network. What is published proves it as well. */
+  /** Checks a connection that may have been lost while the app slept or the network changed. `publish` checks it as well. */
   prove(): void;
   close(): void;
 }
 
 let library: Promise<typeof import('mqtt')> | undefined;
 
-/** It is large, and at the start of the app the requests that lead home go first. */
+/** Loaded with a delay, as the library is large and the requests at the start of the app are more urgent. */
 function getLibrary(): Promise<typeof import('mqtt')> {
   library ??= new Promise(resolve => setTimeout(resolve, mqtt.patienceMs)).then(() => import('mqtt')).catch(error => {
     library = undefined;
@@ -32,12 +32,12 @@ function getLibrary(): Promise<typeof import('mqtt')> {
   return library;
 }
 
-/** Connects with an empty client id. Neither a lamp nor a door may move minutes after the tap: nothing is resent. */
+/** Connects with an empty client id. Nothing is resent, as no lamp or door may move minutes after the tap. */
 function connect(address: string, username: string, handlers: MqttHandlers): MqttConnection {
   let client: MqttClient | undefined;
   let isClosed = false;
   let retry: ReturnType<typeof setTimeout>;
-  /** Lamps must not look reachable, or stay out of reach, for the minute in which the protocol itself notices. */
+  /** Checks the connection, as the protocol itself takes a minute to notice a loss. Until then lamps would wrongly look reachable. */
   let watch: ReturnType<typeof setInterval> | undefined;
   const inFlight = new Set<number>();
 
@@ -74,7 +74,7 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
     client.on('error', error => logError('mqtt', error.message));
   }
 
-  /** A browser may be offline when it is to fetch the library. */
+  /** Retries, as a browser may be offline when it has to fetch the library. */
   function open() {
     start().catch(error => {
       logError('mqtt', error);
@@ -87,7 +87,7 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
 
   let proof: ReturnType<typeof setTimeout> | undefined;
 
-  /** A connection that has died without a word would look alive for a minute. Silent for so long, it is made anew. */
+  /** Reconnects if nothing arrives in time, as a connection that was lost unnoticed would look alive for a minute. */
   function expectAnswer(asked: MqttClient, withinMs: number) {
     if (proof) return;
     proof = setTimeout(() => {
@@ -132,7 +132,7 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
       });
     },
     prove() {
-      // The one under way may wait for longer.
+      // A check in progress may have a longer timeout.
       clearTimeout(proof);
       proof = undefined;
       ask(mqtt.proofMs);
@@ -147,5 +147,5 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   };
 }
 
-/** A full line may hold an answer back for `slowMs`; only where there is reason to doubt the connection, `proofMs` are enough. */
+/** Timeouts for checks: `slowMs`, as a busy connection may delay a response; `proofMs` if there is reason to doubt the connection. */
 export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, proofMs: 5000, slowMs: 15_000, watchMs: 10_000 };

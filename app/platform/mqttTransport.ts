@@ -11,8 +11,8 @@ export const isNameOf = (host: string, name = ''): boolean =>
   name.toLowerCase() === host.toLowerCase() || (name.startsWith('*.') && name.slice(1).toLowerCase() === host.slice(host.indexOf('.')).toLowerCase());
 
 /**
- * A plain or TLS connection that the MQTT library takes for a WebSocket, the one kind that it knows
- * outside Node. What either of them carries are the same MQTT bytes.
+ * A TCP or TLS connection that looks like a WebSocket, the only kind that the MQTT library knows outside Node.
+ * Both carry the same MQTT bytes.
  */
 class TcpWebSocket {
   readonly OPEN = 1;
@@ -29,7 +29,7 @@ class TcpWebSocket {
   constructor(sockets: typeof TcpSockets, host: string, port: number, isSecure: boolean) {
     const opened = () => {
       if (!isSecure) return this.opened();
-      // The module takes any valid certificate, whoever it was made out to.
+      // The module accepts any valid certificate, so the host name must be checked here.
       this.nameOfPeer().then(name => (isNameOf(host, name) ? this.opened() : this.refuse(`certificate of ${name}`)), error => this.refuse(error));
     };
     this.socket = isSecure ? sockets.connectTLS({ host, port }, opened) : sockets.createConnection({ host, port }, opened);
@@ -65,7 +65,7 @@ class TcpWebSocket {
   }
 }
 
-/** Gateways speak MQTT over plain TCP. Where the phone has no TCP module, the library finds a way of its own. */
+/** Gateways speak MQTT over plain TCP. Without a TCP module on the phone, the library uses its own transport. */
 export function transportFor(address: string): MqttTransport {
   const [, scheme, host, port] = /^(mqtts?):\/\/([^:/]+):(\d+)/.exec(address) ?? [];
   if (!scheme || !NativeModules.TcpSockets) return { url: address };

@@ -16,7 +16,7 @@ interface WifiName {
 }
 
 export const network = {
-  /** Of the Wi-Fi that the phone is in; empty where the platform keeps it to itself. */
+  /** Name of the Wi-Fi that the phone is in; empty if the platform doesn't reveal it. */
   async wifiName(): Promise<string> {
     const wifi = NativeModules.WifiName as WifiName | undefined;
     return (await wifi?.read().catch(() => null)) ?? '';
@@ -31,7 +31,7 @@ export const network = {
     }
   },
 
-  /** Answers a function that ends the subscription. */
+  /** Returns a function that ends the subscription. */
   onChange(handler: (info: NetworkInfo) => void): () => void {
     const subscription = addNetworkStateListener(state => handler(infoOf(state)));
     return () => subscription.remove();

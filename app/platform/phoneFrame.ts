@@ -1,2 +1,2 @@
-/** Phones need none. */
+/** Phones need no frame. */
 export function standInPhoneFrame(): void {}

@@ -2,9 +2,11 @@ const PHONE = { width: 390, height: 844 };
 const isWide = () => window.innerWidth >= 600 && window.innerHeight >= 480;
 
 /**
- * Outweighs what the toolkit says of `body`. `transform` makes the body the ground of everything that is placed on the window.
- * Only under a clipped `html` does the body clip by itself: else the page below stands beside the app, and a phone's browser makes room for both.
- * A body that merely hides what is beside it would be scrolled there by whoever reaches for something on a page that still slides in.
+ * `html > body` takes precedence over the toolkit's rule for `body`. Because of `transform`, elements with a fixed position refer
+ * to the body and not to the window.
+ * `html` hides its overflow so that `clip` applies to the body. Otherwise the covered page shows beside the app, and a phone's browser
+ * makes room for both.
+ * With `hidden` in place of `clip`, the browser would scroll the body when something gets the focus on a page that still slides in.
  */
 const css = `
 html { overflow: hidden; }
@@ -20,7 +22,7 @@ html > body { overflow: clip; }
   html > body { border-radius: 28px; }
 }`;
 
-/** On a wide browser window the app stands in the middle, in the size of a phone, and measures itself by that. */
+/** In a wide browser window the app is shown in the middle, in the size of a phone, and uses that size for its layout. */
 export function standInPhoneFrame(): void {
   const sheet = document.createElement('style');
   sheet.textContent = css;

@@ -1,7 +1,7 @@
 import { scanFromURLAsync } from 'expo-camera';
 import { launchImageLibraryAsync } from 'expo-image-picker';
 
-/** What the code on a picture says that the person takes from the phone's library: empty without one on it, undefined without a picture. */
+/** Lets the user pick a picture, and resolves with the text of the code on it: empty without a code, undefined without a picture. */
 export async function pickCode(): Promise<string | undefined> {
   const { assets } = await launchImageLibraryAsync({ mediaTypes: ['images'] });
   if (!assets?.length) return undefined;

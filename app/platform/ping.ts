@@ -2,7 +2,7 @@ import { settings } from '../core/settings';
 
 const GATEWAY_PORT = '9090';
 
-/** Whether the home gateway answers at this LAN address. It is asked where the app wants to reach it. */
+/** Resolves with true if the home gateway answers at this LAN address, on the port that the app uses. */
 export async function ping(host: string, timeoutMs: number): Promise<boolean> {
   if (!host) return false;
   const abort = new AbortController();

@@ -2,8 +2,8 @@ import { createContext, useContext, type CSSProperties, type ReactNode } from 'r
 import { StyleSheet, Text, type StyleProp, type TextProps, type TextStyle, type ViewStyle } from 'react-native';
 
 /**
- * A browser's element alone. The toolkit keeps each view ready to be touched and measured, and wraps each text
- * into six components; a list of lamps has hundreds of them.
+ * Renders plain HTML elements. The toolkit prepares each view for touch and measuring, and wraps each text in six components;
+ * a list of lamps has hundreds of them.
  */
 
 type Styles = StyleProp<ViewStyle | TextStyle>;
@@ -13,7 +13,7 @@ const resolve = StyleSheet as unknown as (style: Styles) => [className: string, 
 
 const plain = { backgroundColor: 'transparent', border: '0 solid black', boxSizing: 'border-box', listStyle: 'none', margin: 0, padding: 0, position: 'relative', textDecoration: 'none' };
 
-/** `$raw` makes one class of all, which any other style overrides. */
+/** `$raw` puts all properties into one class, which any other style overrides. */
 const base = StyleSheet.create({
   view$raw: {
     ...plain, alignContent: 'flex-start', alignItems: 'stretch', display: 'flex', flexBasis: 'auto', flexDirection: 'column', flexShrink: 0,
@@ -31,7 +31,7 @@ export function PlainView({ style, children }: { style?: StyleProp<ViewStyle>; c
 
 const Within = createContext(false);
 
-/** What is more than words, or stands among others, the toolkit draws. */
+/** Texts with further properties or elements, and texts within them, are rendered by the toolkit. */
 export function PlainText(text: TextProps) {
   const { style, numberOfLines: lines = 0, children, allowFontScaling: _, ...more } = text;
   const isWithin = useContext(Within);

@@ -12,7 +12,7 @@ export interface Position {
 const TIMEOUT_MS = 5000;
 const MAX_AGE_MS = 10_000;
 
-/** iOS asks the person at the first use; on Android the app asks together with its other permissions. */
+/** iOS asks the user at the first use; on Android the app asks together with its other permissions. */
 const isAllowed = async () => (await (isIos ? requestForegroundPermissionsAsync() : getForegroundPermissionsAsync())).granted;
 
 async function find(): Promise<Position | undefined> {
@@ -22,7 +22,7 @@ async function find(): Promise<Position | undefined> {
 }
 
 export const position = {
-  /** Where the phone roughly is; undefined when it does not tell within 5 s. */
+  /** The phone's approximate position; undefined if it isn't known within 5 s. */
   read(): Promise<Position | undefined> {
     return new Promise(resolve => {
       const timer = setTimeout(() => resolve(undefined), TIMEOUT_MS);

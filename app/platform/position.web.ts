@@ -7,7 +7,7 @@ export const position = {
   read(): Promise<Position | undefined> {
     return new Promise(resolve => {
       if (!navigator.geolocation) return resolve(undefined);
-      // The browser's own time begins only once the person has answered its question.
+      // The browser's own timeout starts only after the user has answered its question.
       setTimeout(() => resolve(undefined), TIMEOUT_MS);
       navigator.geolocation.getCurrentPosition(
         ({ coords: { longitude, latitude } }) => resolve({ longitude, latitude }),

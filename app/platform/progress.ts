@@ -1,9 +1,9 @@
-/** Hears how much has arrived, in percent. */
+/** Receives the progress in percent. */
 export type Progress = (percent: number) => void;
 
 const STEP = 5;
 
-/** Tells of the beginning, then of every further five percent; of nothing while the whole length is unknown. */
+/** Reports the start and then every further five percent; nothing while the total length is unknown. */
 export function progressReports(tell?: Progress): (done: number, total: number) => void {
   let next = 0;
   return (done, total) => {

@@ -3,7 +3,7 @@ import { Animated, Easing } from 'react-native';
 
 const HALF_MS = 900;
 const SWEEP_MS = 1500;
-/** So far a sweeping line moves. */
+/** Distance that the line of a scanner moves. */
 export const SWEEP = 200;
 
 const useLoop = (start: number, make: (value: Animated.Value) => Animated.CompositeAnimation) => {
@@ -16,7 +16,7 @@ const useLoop = (start: number, make: (value: Animated.Value) => Animated.Compos
   return value;
 };
 
-/** For an `Animated.View` that breathes as long as it stands: something is waited for. */
+/** Style for an `Animated.View` that pulsates while something is awaited. */
 export function usePulse() {
   const opacity = useLoop(1, value => {
     const turn = (toValue: number) => Animated.timing(value, { toValue, duration: HALF_MS, easing: Easing.inOut(Easing.quad), useNativeDriver: true });
@@ -25,7 +25,7 @@ export function usePulse() {
   return { opacity };
 }
 
-/** For one that moves up again and again, as the line of a scanner. */
+/** Style for an `Animated.View` that moves up again and again, like the line of a scanner. */
 export function useSweep() {
   const translateY = useLoop(SWEEP, value => Animated.timing(value, { toValue: 0, duration: SWEEP_MS, easing: Easing.linear, useNativeDriver: true }));
   return { transform: [{ translateY }] };

@@ -18,7 +18,7 @@ const styles = StyleSheet.create({
   } as ViewStyle,
 });
 
-/** The browser moves it by itself; the toolkit would draw each frame anew, in the time that the start needs. */
+/** The browser runs the animation itself; the toolkit would render each frame, and slow down the start of the app. */
 export const usePulse = () => styles.pulse;
 
 export const useSweep = () => styles.sweep;

@@ -3,13 +3,13 @@ import { Animated, StyleSheet, View, type ViewProps } from 'react-native';
 interface ScreenProps extends ViewProps {
   /** 0 behind others, more while it moves or is in front. */
   activityState: number;
-  /** False for a page that is drawn ahead and still to be opened. */
+  /** False for a preloaded page that has not been opened yet. */
   shouldFreeze: boolean;
 }
 
 /**
- * A page of the stack. One that lies behind others keeps its layout and costs nothing; one that is drawn ahead also finds
- * its layout, so that it only has to slide in.
+ * A page of the stack. Covered pages keep their layout without being rendered. A preloaded page gets its layout in advance,
+ * so that it only has to slide in.
  */
 function Page({ activityState, shouldFreeze, style, pointerEvents, children }: ScreenProps) {
   return (

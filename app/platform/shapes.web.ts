@@ -1,4 +1,4 @@
-/** A browser draws these by itself. Through the toolkit each is a component more, and a tile of a lamp has twenty. */
+/** Browsers render these elements themselves. With the toolkit each would be one more component, and a lamp's tile has twenty. */
 export const Svg = 'svg';
 export const Defs = 'defs';
 export const LinearGradient = 'linearGradient';

@@ -3,8 +3,8 @@ type LoadBundle = (path: string) => Promise<void>;
 const page = globalThis as { LUMENO_SHARED_CODE?: string; __loadBundleAsync?: LoadBundle };
 
 /**
- * The code that several screens share comes with the first screen that is opened, not with the page:
- * so the first load stays as it is, however many screens there are.
+ * Loads the code that several screens share with the first screen that is opened, not with the page. So the first load
+ * doesn't grow with the number of screens.
  */
 export function loadSharedCodeLater(): void {
   const { LUMENO_SHARED_CODE: shared, __loadBundleAsync: load } = page;

@@ -9,7 +9,7 @@ const KEY_NAME = 'lumeno.store.key';
 
 let database: SQLiteDatabase;
 
-/** While the phone's credential store fails, a key for this run: the person then logs in at each start. */
+/** If the phone's credential store fails, the key lasts until the app closes, and the user must log in at each start. */
 function secretKey(): Uint8Array {
   const key = randomBytes(32);
   try {
@@ -22,7 +22,7 @@ function secretKey(): Uint8Array {
   return key;
 }
 
-/** One table of texts in the app's private data; its key lies in the phone's credential store. */
+/** One table of texts in the app's private data; the key for secrets is in the phone's credential store. */
 export const store: StoreBackend = {
   async open() {
     database = openDatabaseSync('config.db');

@@ -7,24 +7,24 @@ import { QxBleApi } from '../mesh/QxBleApi';
 
 const ASK_MS = 1000;
 const PING_MS = 25_000;
-/** So long it is kept awake after it has told what it keeps. */
+/** The device is kept awake this long after it has reported its settings. */
 const AWAKE_MS = 250_000;
 
 interface Device {
   btAddr: string;
-  /** "61904 2.4" */
+  /** App id and version, as in "61904 2.4". */
   version: string;
-  /** Asks for what it keeps. */
+  /** Requests the device's settings. */
   ask(): void;
-  /** It has told that for the first time. */
+  /** Called when the device has reported its settings for the first time. */
   answered(): void;
-  /** It runs another firmware than was known. */
+  /** Called when the device reports another firmware than before. */
   changed(appId: number, version: string): void;
 }
 
-/** A battery device sleeps until somebody touches it, and then has to be kept awake while its page is open. */
+/** A battery device sleeps until someone touches it, and then has to be kept awake while its page is open. */
 export class BatteryDevice {
-  /** The person is asked to touch it. */
+  /** True while the user is asked to touch the device. */
   readonly isWanted = observable(false);
   private isAwake = false;
   private isKnown = false;
@@ -35,7 +35,7 @@ export class BatteryDevice {
     this.version = device.version;
   }
 
-  /** `isTouched`: it has just been woken on another page. */
+  /** `isTouched`: the device has just been woken on another page. */
   start(isTouched = false): void {
     const { page, device: { btAddr } } = this;
     page.endWith(QxBleApi.on('onLowPowerDeviceFound', found => {
@@ -46,29 +46,29 @@ export class BatteryDevice {
     this.ask();
   }
 
-  /** Until it has told what it keeps. */
+  /** Repeats the request until the device has reported its settings. */
   private ask(): void {
     this.device.ask();
     this.page.after('battery', ASK_MS, () => this.ask());
   }
 
-  /** The person says that it is awake. */
+  /** The user confirms that the device is awake. */
   wake(): void {
     this.isWanted.set(false);
     this.ask();
   }
 
-  /** Another page keeps it awake. */
+  /** Another page keeps the device awake, so this one stops requests and pings. */
   leave(): void {
     this.page.cancel('battery');
   }
 
-  /** Another page takes the place of this one, and wants it awake. */
+  /** Another page replaces this one and needs the device awake. */
   passOn(): void {
     this.isPassedOn = true;
   }
 
-  /** It has told what it keeps. */
+  /** The device has reported its settings. */
   answered(): void {
     const isFirst = !this.isKnown;
     this.isAwake = this.isKnown = true;
@@ -87,7 +87,7 @@ export class BatteryDevice {
     this.page.after('battery', PING_MS, () => this.ping());
   }
 
-  /** Somebody has touched it, or it has answered a ping. */
+  /** The device was touched, or has answered a ping. */
   private found(appId: number, version: string): void {
     const { btAddr } = this.device;
     LowPowerUtil.syncLowPowerTime(btAddr);

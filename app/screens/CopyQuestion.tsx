@@ -4,13 +4,13 @@ import { MessageCatalog } from '../core/MessageCatalog';
 interface CopyQuestionProps {
   /** Closes the page, whatever the answer is. */
   close: () => void;
-  /** Opens the one on which the others are chosen. */
+  /** Opens the page to choose the other devices. */
   copy: () => void;
-  /** The back key leads to the page again. */
+  /** Called by the back key, which leads back to the page. */
   onClose: () => void;
 }
 
-/** One has a setting now, and others may get the same. */
+/** Asks whether other devices should get the setting that one has just accepted. */
 export function CopyQuestion({ close, copy, onClose }: CopyQuestionProps) {
   const { t } = MessageCatalog;
   const next = () => {

@@ -10,7 +10,7 @@ import { isOnCloud } from '../mesh/road/road';
 
 const WITH_OPENER = 2;
 
-/** The page deletes its device. Once that is gone, the page closes together with the one that led here. */
+/** Deletes the device of a page. Then the page closes, together with the one that opened it. */
 export class Deletion {
   readonly isAsking = observable(false);
   private isOwn = false;
@@ -27,7 +27,7 @@ export class Deletion {
 
   ask(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
-    // Whoever is far away cannot bring it back. A downloaded look leaves that to the person.
+    // Not allowed remotely, as the device couldn't be added again from there. A downloaded theme leaves that to the user.
     if (AppGlobals.IS_THEME_IMAGE_LOCAL && !isDemo() && isOnCloud()) refuse('remote_control_tips3');
     else this.isAsking.set(true);
   }

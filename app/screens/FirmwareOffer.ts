@@ -11,16 +11,16 @@ interface Device {
   pid: number;
   cid: number;
   appId: number;
-  /** "61904 2.4"; empty until the device has told it. */
+  /** App id and version, as in "61904 2.4"; empty until the device has reported it. */
   version: string;
-  /** Where the catalogue keeps it, if not with the others. */
+  /** The catalogue's environment that lists the device's firmware, if not the default one. */
   environment?: string;
 }
 
-/** The service may be out of reach for a moment. */
+/** Wait before the next request if the firmware service can't be reached. */
 const AGAIN_MS = 10_000;
 
-/** Hears when the device reports another version than before: it may be upgraded while its pages are open. */
+/** Calls `hear` when the device reports another version than before, as it may be upgraded while its pages are open. */
 export function followVersion(page: Screen<object>, btAddr: string, hear: (version: string) => void): void {
   const reported = () => unitsNow().device(btAddr)?.version;
   let known = reported();
@@ -32,17 +32,17 @@ export function followVersion(page: Screen<object>, btAddr: string, hear: (versi
   }));
 }
 
-/** Newer firmware for the device of a page, which the service is asked about at once. */
+/** Looks for newer firmware for the device of a page, and offers it to the user. */
 export class FirmwareOffer {
   readonly offer = observable<DescribedFirmware | undefined>(undefined);
   readonly isAsking = observable(false);
-  /** For which version. */
+  /** The version that the service was last asked about. */
   private asked?: string;
 
   /** `isOptional`: the page can be used whatever firmware the device has. */
   constructor(private readonly page: Screen<object>, readonly device: () => Device, private readonly isOptional = false) {}
 
-  /** Each version that the device reports while the page is open goes to it first, and is then asked about. */
+  /** Passes each version that the device reports to `hear`, then checks for newer firmware. */
   follow(hear: (version: string) => void): void {
     followVersion(this.page, this.device().btAddr, version => {
       hear(version);
@@ -69,7 +69,7 @@ export class FirmwareOffer {
     return offer ? versionText(offer) : '';
   }
 
-  /** Some firmware has to be renewed before the device is configured. */
+  /** Some firmware must be updated before the device can be configured. */
   private get isNeeded(): boolean {
     return !this.isOptional && !!this.offer.get()?.force;
   }

@@ -5,7 +5,7 @@ import type { Screen } from '../core/Screen';
 import { mayChangeHome } from './mayChangeHome';
 
 export interface SortedState<Item> {
-  /** In the order under the person's fingers; undefined while nothing is sorted. */
+  /** The items in their new order; undefined while the user isn't sorting. */
   sorted?: Item[];
 }
 
@@ -15,11 +15,11 @@ export function moved<Item>(items: readonly Item[], from: number, to: number): I
   return sorted;
 }
 
-/** Puts what a page lists in another order. */
+/** Lets the user sort the list of a page. */
 export class ListSorting<Item> {
   private isSaving = false;
 
-  /** `write` answers why the new order was refused. */
+  /** `write` resolves with the reason if the new order was rejected. */
   constructor(
     private readonly list: Screen<SortedState<Item>>,
     private readonly write: (sorted: Item[]) => Promise<string | undefined>,
@@ -34,7 +34,7 @@ export class ListSorting<Item> {
     this.list.setState({ sorted: undefined });
   }
 
-  /** The back key: the old order stays. False when nothing was sorted. */
+  /** For the back key: keeps the old order. Returns false if the user wasn't sorting. */
   cancel(): boolean {
     const isSorting = !!this.list.state.sorted;
     this.stop();
@@ -45,7 +45,7 @@ export class ListSorting<Item> {
     this.list.setState({ sorted: moved(this.list.state.sorted ?? [], from, to) });
   }
 
-  /** "Done". When it is refused, the person reads why and goes on sorting. True once it is accepted. */
+  /** For "Done". If the new order is rejected, the user reads why and can go on sorting. Resolves with true if it was accepted. */
   async save(): Promise<boolean> {
     const { sorted } = this.list.state;
     if (!sorted || this.isSaving) return false;

@@ -23,21 +23,21 @@ export const keptBy = <Value extends Written, Written extends object>(btAddr: st
   write: value => write(btAddr, setting, value),
 });
 
-/** For what a device tells and nobody writes. */
+/** For a value that a device reports and nobody writes. */
 export const toldBy = <Value>(read: () => Promise<Value | undefined>): Access<Value> => ({ read, write: async () => false });
 
-/** Several settings of one device, on a page where each touch acts at once and by itself. */
+/** Several settings of one device, on a page where each change is sent at once and separately. */
 export class LiveSettings<Values extends Record<string, object>> {
-  /** What is missing the device has not told yet. */
+  /** A setting is missing until the device has reported it. */
   readonly values = observable<Partial<Values>>({});
-  /** What the device is known to have. */
+  /** The last values that the device has reported or accepted. */
   private readonly accepted: Partial<Values> = {};
-  /** One after another, so that each answer belongs to its value. */
+  /** One queue per setting, so that each answer belongs to the value that was just sent. */
   private readonly turns = new Map<keyof Values, ReturnType<typeof oneByOne>>();
 
   constructor(private readonly page: Screen<object>, private readonly btAddr: string, private readonly accesses: { readonly [Name in keyof Values]: Access<Values[Name]> }) {}
 
-  /** Asks for those that the product has, each until the device has told it. */
+  /** Requests the settings that the product has, each until the device has reported it. */
   load(names: readonly (keyof Values)[] = Object.keys(this.accesses)): void {
     for (const name of names) void this.read(name);
   }
@@ -48,7 +48,7 @@ export class LiveSettings<Values extends Record<string, object>> {
     else this.page.after(`read ${String(name)}`, AGAIN_MS, () => void this.read(name));
   }
 
-  /** For what only the answer shows that the product has. One question may be lost. */
+  /** For settings that only an answer proves to exist. Tries a few times, as a request may be lost. */
   async look(names: readonly (keyof Values)[]): Promise<void> {
     await Promise.all(names.map(async name => {
       for (let times = LOOKS; times > 0 && this.page.isMounted; times--) {
@@ -58,7 +58,7 @@ export class LiveSettings<Values extends Record<string, object>> {
     }));
   }
 
-  /** Also for what a page that was opened from here hands back, and for what the device reports by itself. */
+  /** Also called with values from pages opened from here, and with values that the device reports unasked. */
   told<Name extends keyof Values>(name: Name, value: Values[Name]): void {
     this.accepted[name] = value;
     this.show(name, value);
@@ -68,7 +68,7 @@ export class LiveSettings<Values extends Record<string, object>> {
     this.values.set({ ...this.values.get(), [name]: value });
   }
 
-  /** Shows the new value at once; the old one again when the device refuses it or stays silent. */
+  /** Shows the new value at once, and the old one again if the device rejects it or doesn't answer. */
   async change<Name extends keyof Values>(name: Name, part: Partial<Values[Name]>): Promise<boolean> {
     const before = this.values.get()[name];
     if (!before || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(this.btAddr)) return false;
@@ -79,7 +79,7 @@ export class LiveSettings<Values extends Record<string, object>> {
     let turn = this.turns.get(name);
     if (!turn) this.turns.set(name, turn = oneByOne());
     return turn(async () => {
-      // A newer touch has taken its place while it waited.
+      // A newer change has replaced this one while it was queued.
       if (!isLast() || !isHere()) return false;
       const isAccepted = await awaited(this.accesses[name].write(value));
       if (isAccepted) this.accepted[name] = value;

@@ -5,41 +5,41 @@ import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
 import { Screen } from '../core/Screen';
 import { MeshUtil } from '../home/MeshUtil';
 
-/** A read that fails at once does not run in circles. */
+/** Wait before reading again, so that reads that fail at once don't loop without a pause. */
 const AGAIN_MS = 1000;
 
 interface SettingState<Value> {
-  /** As the device has told it, and then as the person changes it. */
+  /** As reported by the device, then as edited by the user. */
   value?: Value;
   isSaving?: boolean;
   isSaved?: boolean;
 }
 
-/** Lamps are opened by the id that groups have too. */
+/** Pages of lamps are opened with `controlId`, as groups have that too. */
 export type DeviceParams = { btAddr: string } | { controlId: string | number; isGroup?: boolean };
 
-/** Shows what a device keeps for itself, and writes it back once the person says so. */
+/** Shows a setting that is stored on the device, and writes it back when the user saves. */
 export abstract class SettingScreen<Value extends object, Params extends DeviceParams = { btAddr: string }> extends Screen<SettingState<Value>, Params> {
   state: SettingState<Value> = {};
 
   protected readonly btAddr: string = 'btAddr' in this.params ? this.params.btAddr : String(this.params.controlId);
 
-  /** Undefined when the device stays silent; it is then asked again. */
+  /** Undefined if the device doesn't answer; the request is then repeated. */
   protected abstract read(): Promise<Value | undefined>;
-  /** Whether the device has accepted the value. Undefined when the person has read already why it was not sent. */
+  /** Whether the device has accepted the value. Undefined if it wasn't sent and the user was told why. */
   protected abstract write(value: Value): Promise<boolean | undefined>;
-  /** What keeps the value from being written, to be told to the person. */
+  /** The error to show if the value can't be written. */
   protected fault(_value: Value): MessageKey | undefined {
     return undefined;
   }
-  /** A group has no answer of its own. */
+  /** Groups don't answer, so only the connection to the mesh counts. */
   protected isReachable(): boolean {
     const { params } = this;
     return 'isGroup' in params && params.isGroup ? isDemo() || isJoined() : MeshUtil.isReachable(this.btAddr);
   }
-  /** Tells the opener and the records what the device has taken, even if the person has left meanwhile. */
+  /** Passes an accepted value on to the opener and the records, even if the user has left the page meanwhile. */
   protected accepted(_value: Value): void {}
-  /** Opens the page on which others are chosen that get the same. Where there is one, the person is asked. */
+  /** Opens the page to choose other devices for the same setting. If defined, the user is asked first. */
   copy?(): void;
   protected saved(): void {
     if (!this.copy) this.navigation.goBack();

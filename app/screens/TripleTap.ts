@@ -1,12 +1,12 @@
 const LONGEST_PAUSE_MS = 2000;
 const TAPS = 3;
 
-/** Three taps on a title open what is not for everybody. */
+/** Three taps on a title open functions that aren't meant for everybody. */
 export class TripleTap {
   private count = 0;
   private lastTapMs?: number;
 
-  /** True once they are complete. A tap that comes too late only ends its series. */
+  /** True for the last of the taps. A tap that comes too late resets the count. */
   tap(): boolean {
     const now = Date.now();
     const isLate = this.lastTapMs !== undefined && now - this.lastTapMs >= LONGEST_PAUSE_MS;

@@ -12,17 +12,17 @@ interface Named {
   index?: number;
 }
 
-/** What the home has on record, if anything. */
+/** The name in the home's records, if any. */
 export function recordedName({ controlId, index = 0 }: Named): string | undefined {
   if (isDemo()) return undefined;
   if (typeof controlId === 'number') return readHome('homeGroup')?.groups.find(({ groupId }) => Number(groupId) === controlId)?.name;
   return recordOfUnit(cachedCloudUnits()?.ofDevice.get(controlId), index === AppGlobals.UNIT_MASK_ALL ? 0 : index)?.name;
 }
 
-/** Without what stands behind the name of a desk lamp's part. */
+/** Removes the suffix in brackets from the name of a desk lamp's part. */
 const plain = (name: string): string => name.split('(')[0];
 
-/** The name that a page was opened with, once its record is called `now` in place of `before`. What the opener has added to it stays. */
+/** The title of a page opened with the name `given`, after a rename from `before` to `now`. What the opener appended stays. */
 export function renamed(given: string, before: string | undefined, now: string | undefined): string {
   if (!before || !now || before === now) return given;
   if (given.startsWith(before)) return now + given.slice(before.length);
@@ -34,7 +34,7 @@ function watchRecords(changed: () => void): () => void {
   return () => ends.forEach(end => end());
 }
 
-/** For a page's title: somebody else may rename what the page is about. */
+/** For a page's title: someone else may rename what the page is about. */
 export function useCurrentName(named: Named, given: string): string {
   const [before] = useState(() => recordedName(named));
   return renamed(given, before, useSyncExternalStore(watchRecords, () => recordedName(named)));

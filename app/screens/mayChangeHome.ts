@@ -1,5 +1,5 @@
 import { HttpUtil } from '../home/HttpUtil';
 import { MeshUtil } from '../home/MeshUtil';
 
-/** To be asked before a change of the home that its server has to hear of: a refusal tells the person. */
+/** Check this before a change that the home's server must store. If it fails, the user is told why. */
 export const mayChangeHome = async (): Promise<boolean> => MeshUtil.authorityAdminOrUser() && HttpUtil.hasNetwork();

@@ -2,7 +2,7 @@ import { routes } from '../core/routes';
 
 /** Each screen loads when it is first opened. */
 const screens = {
-  // The first screen is part of the first load, and stands at once.
+  // Part of the main bundle, so that the first screen shows at once.
   Welcome: () => require('./start/Welcome') as typeof import('./start/Welcome'),
   Main: () => import('./start/Main'),
   Login: () => import('./account/Login'),

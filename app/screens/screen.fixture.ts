@@ -1,6 +1,6 @@
 import type { Navigator } from '../core/Screen';
 
-/** For tests: a stack that only writes down where it was sent. */
+/** For tests: a navigator that only records where it was sent. */
 export function recordingNavigator(): Navigator & { visited: string[] } {
   const visited: string[] = [];
   return {

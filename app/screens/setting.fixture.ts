@@ -6,7 +6,7 @@ import { VENDOR_OP_LUMENO, vendorOpcode } from '../mesh/frames/operations';
 import { recordingNavigator } from './screen.fixture';
 import type { DeviceParams } from './SettingScreen';
 
-/** For tests with fake timers: the page of one device, whose part the test plays. */
+/** For tests with fake timers: opens the page of one device, which the test simulates. */
 export async function openSetting<Page extends Screen<object, DeviceParams>, Params>(
   Subject: new (params: Params, navigation: Navigator) => Page, params: Omit<Params, 'btAddr' | 'controlId'>, globals: Partial<typeof AppGlobals> = {},
 ) {
@@ -23,7 +23,7 @@ export async function openSetting<Page extends Screen<object, DeviceParams>, Par
     pass,
     visited: navigator.visited,
     toast: () => feedback.get().toast?.text,
-    /** What the device was told since the last time. */
+    /** The frames sent to the device since the last call. */
     frames: () => bridge.sent().map(call => call.at(-1)),
     async answer(data: number[], addr = LAMP_BYTES, operation: number = VENDOR_OP_LUMENO) {
       bridge.report('onVendorDataReceived', { opcode: vendorOpcode(operation), srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, data });

@@ -8,31 +8,31 @@ import type { Day } from '../Day';
 import type { Person } from '../Person';
 import { gatewayOf, meshOf, recordOf } from './home';
 
-/** One thing that happens by itself, as a page says it. */
+/** An automatic action, as a page shows it. */
 export interface Deed {
-  /** What, and when. */
+  /** What happens, and when. */
   how: object;
-  /** To which units, groups, rooms and scenes, by their ids. */
+  /** Ids of the units, groups, rooms and scenes that it controls. */
   whom: readonly string[];
 }
 
-/** A key, a sensor or whatever else acts by itself. */
+/** A key, a sensor, a timer or anything else that controls devices automatically. */
 export interface Automatic {
   name: string;
-  /** It runs on a battery. While it sleeps nobody can tell it that a number belongs to another group or scene by now: that takes until it has been awake for a while. */
+  /** A battery device. Until it has been awake for a while, it doesn't know that an id now belongs to another group or scene. */
   sleeps?: boolean;
   /** What its page shows. */
   look(who: Person, day: Day): Promise<readonly Deed[]>;
-  /** Has it act, and answers what contradicts its page. */
+  /** Triggers it, and returns the differences from what its page shows. */
   act(deeds: readonly Deed[], who: Person, day: Day): Promise<readonly string[]>;
 }
 
 interface Choice {
   automatic: Automatic;
   deeds: readonly Deed[];
-  /** It was refused, with a message, and may hold all the same. */
+  /** The app showed an error, but the device may still have accepted the choice. */
   isUnsure?: boolean;
-  /** By their ids: a number may be given out again. */
+  /** Names of the targets at the time of the choice, by id, as an id may be reused. */
   names: ReadonlyMap<string, string | undefined>;
 }
 
@@ -42,7 +42,7 @@ export const sceneId = (id: number | string) => `scene ${id}`;
 const FIRST_OF_GATEWAY = 10_000;
 const ofGateway = (day: Day, id: number) => gatewayOf(day).services.scenes.document.advancedScene.find(scene => scene.id >= FIRST_OF_GATEWAY && scene.id === id);
 
-/** Undefined once it is gone. */
+/** Undefined if it was deleted. */
 function nameOf(day: Day, id: string): string | undefined {
   const { units, groups, scenes } = recordOf(day);
   const [first, second] = id.split(' ');
@@ -56,18 +56,18 @@ export const chosenOn = (day: Day): Map<string, Choice> => chosen.get(day) ?? ch
 
 const tell = (day: Day, deeds: readonly Deed[]) => deeds.map(({ how, whom }) => [JSON.stringify(how), ...whom.map(id => `${nameOf(day, id) ?? 'gone'} (${id})`)].join(' ')).join(' and ');
 
-/** Somebody has chosen this, and read that it was successful. */
+/** Remembers a choice that the app has reported as successful. */
 export function remember(day: Day, automatic: Automatic, deeds: readonly Deed[]): string {
   chosenOn(day).set(automatic.name, { automatic, deeds, names: new Map(deeds.flatMap(({ whom }) => whom).map(id => [id, nameOf(day, id)])) });
   return `${automatic.name}: ${tell(day, deeds)}`;
 }
 
-/** Somebody has tried to change it, and did not read that it was successful. */
+/** Remembers that a change wasn't reported as successful, so that its result is unknown. */
 export function doubt(day: Day, automatic: Automatic): void {
   chosenOn(day).set(automatic.name, { automatic, deeds: [], names: new Map(), isUnsure: true });
 }
 
-/** What of it is still there. */
+/** The choice without targets that were deleted. */
 const leftOf = (day: Day, { deeds, names }: Choice): Deed[] => {
   const isThere = (id: string) => names.get(id) !== undefined && nameOf(day, id) === names.get(id);
   return deeds.map(({ how, whom }) => ({ how, whom: whom.filter(isThere) }));
@@ -75,12 +75,12 @@ const leftOf = (day: Day, { deeds, names }: Choice): Deed[] => {
 
 const isSame = (one: Deed, other: Deed) => String([...one.whom].sort()) === String([...other.whom].sort()) && (!one.whom.length || JSON.stringify(one.how) === JSON.stringify(other.how));
 
-/** What contradicts that a page shows what was chosen on it, less what is gone. */
+/** Returns the differences between what a page shows and what was chosen on it, without deleted targets. */
 export async function compare(who: Person, day: Day, choice: Choice): Promise<string[]> {
   const { automatic: { sleeps }, names, isUnsure } = choice;
   if (isUnsure) return [];
   const isOthers = (id: string) => names.get(id) !== nameOf(day, id);
-  // What somebody else has deleted while it was being chosen may stand there.
+  // The page may still show a target that another user deleted while it was being chosen.
   const isSure = (id: string) => !names.has(id) || (names.get(id) !== undefined && !(sleeps && isOthers(id)));
   const shown = (await choice.automatic.look(who, day)).map(({ how, whom }) => ({ how, whom: whom.filter(isSure) }));
   const left = leftOf(day, choice);
@@ -124,17 +124,17 @@ function drivenBy(device: Device): Driven[] {
 
 const drivenOn = (day: Day) => meshOf(day).online.flatMap(drivenBy);
 
-/** A curtain needs three seconds for its way. */
+/** A curtain needs three seconds to open or close. */
 const LONGEST_MS = 5000;
 export const FULL = 65535;
 
-/** Those that stand otherwise afterwards, when all stood at this level before. */
+/** Sets all of them to `level`, calls `happens`, and returns the ids of those that have changed. */
 export async function changedBy(day: Day, level: number, happens: () => void): Promise<string[]> {
   const driven = drivenOn(day);
   const { scenes } = gatewayOf(day).services;
-  // Else a key ends what something else has begun.
+  // Otherwise a key might end a scene that something else has started.
   for (const { id } of scenes.document.advancedScene) scenes.control(id, false);
-  // The gateway has a light of its own: a toggle counts it, too.
+  // Includes the gateway, which has its own light: a toggle takes it into account, too.
   for (const { state } of meshOf(day).online.flatMap(({ units }) => units)) state.level = level;
   for (const one of driven) one.level = level;
   happens();
@@ -142,17 +142,17 @@ export async function changedBy(day: Day, level: number, happens: () => void): P
   return driven.filter(one => one.level !== level).map(({ id }) => id);
 }
 
-/** Of what the gateway does. Its partners' scenes light nothing here. */
+/** Returns the targets of a gateway's action. Scenes of partner systems switch no lamps here. */
 function targetOf({ type, target, action, parameter }: AdvancedSceneAction): string[] {
   if (type === 'group') return [`${target} 0`];
   if (type === 'single') return [`${target.slice(0, 12).match(/../g)!.join(':')} ${Math.log2(Number(target.slice(12)))}`];
   return action.startsWith('scene') ? [sceneId(parameter[0])] : [];
 }
 
-/** Curtains are sent to 0, and of air panels only their mode is kept: here it is never "off". */
+/** Whether the item switches something on. A curtain is off at level 0. An air panel only stores its mode, which is never "off" here. */
 const isGoingOn = ({ onOff, appearanceType, level }: SceneItem) => appearanceType === 'HVAC' || (onOff && (appearanceType !== 'curtain' || level > 0));
 
-/** The lamps, loads and curtains behind the ids, as the home's records say. */
+/** Returns the lamps, loads and curtains to which the ids refer, according to the home's records. */
 export function unitsOf(day: Day, whom: readonly string[]): string[] {
   const { units, unitGroups, scenes } = recordOf(day);
   const isShown = (id: string) => units.some(({ bdAddr, unit, appearanceType }) => `${bdAddr} ${unit}` === id && ['light', 'curtain'].includes(appearanceType));
@@ -167,7 +167,7 @@ export function unitsOf(day: Day, whom: readonly string[]): string[] {
   });
 }
 
-/** What contradicts that these were changed and no others. */
+/** Returns which of the wanted units haven't changed, and which others have. */
 export function differences(day: Day, changed: readonly string[], wanted: readonly string[]): string[] {
   const there = new Set(drivenOn(day).map(({ id }) => id));
   const name = (id: string) => `${nameOf(day, id)} (${id})`;

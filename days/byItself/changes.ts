@@ -3,15 +3,15 @@ import { pause, until } from '../clock';
 import { chooses, readDuring } from '../choosing';
 import { meshOf, recordOf, rooms } from './home';
 
-/** People do what changes, replaces or deletes that to which keys and sensors refer. */
+/** Steps that change, replace or delete the targets of keys and sensors. */
 
 const FIRST_GROUP = 160;
 const FIXED_SCENES = 256;
-/** A home needs some. */
+/** If there are fewer, no lamp is deleted. */
 const FEWEST_LAMPS = 5;
 /** Longer than a lamp is without power. */
 const PATIENCE_MS = 300_000;
-/** Until the new device is found. */
+/** Time until the new device is found. */
 const SEARCH_MS = 3000;
 
 export const newName = (what: string) => `${what} ${Math.trunc(Date.now() / 100) % 10_000}`;
@@ -46,7 +46,7 @@ export const changes: Record<string, Step> = {
     await until(() => !!page.state.sections);
     const chosen = luck.some(page.state.sections!.flatMap(({ items }) => items), 2);
     for (const item of chosen) page.tickItem(item);
-    // Who stays silent is listed, and is told again.
+    // The page lists devices that didn't answer. `done` sends to them again.
     for (const end = Date.now() + PATIENCE_MS; page.isMounted && Date.now() < end; await pause(1000)) await page.done();
     pages.close(2);
     return `${name}: ${chosen.map(item => item.name).join(', ')}`;
@@ -90,7 +90,6 @@ export const changes: Record<string, Step> = {
     else await createRoom(name);
     return `${name} ${room ? 'is deleted' : 'is new'}`;
   },
-  /** Another takes its place. */
   async 'replaces a dead lamp'(who, day, luck) {
     const { running: { world } } = day;
     const { app: { onLightsTab, replacing, removeUnits } } = who;

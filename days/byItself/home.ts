@@ -13,7 +13,7 @@ const more = ([
 
 export const rooms = [1, 3];
 
-/** Two rooms with every kind of panel and sensor: small, so that what people do in it concerns what others have set. */
+/** Two rooms with every kind of panel and sensor. The home is small, so that users often change what others have set. */
 export const home: SimHome = {
   ...lakeside,
   rooms: lakeside.rooms.filter(({ id }) => rooms.includes(id)),

@@ -9,10 +9,10 @@ import { keySteps } from './keys';
 import { sensorSteps } from './sensors';
 import { timerSteps } from './timers';
 
-/** So long the lamps go on hearing what was done last. */
+/** Time for the last commands to reach the lamps before the user leaves. */
 const TO_THE_DOOR_MS = 5000;
 
-/** From afar the cloud and the gateway lead to the lamps. */
+/** Away from home, the phone reaches the lamps through the cloud and the gateway. */
 const goesOut: Step = async who => {
   const { line, app: { AppGlobals } } = who;
   await pause(TO_THE_DOOR_MS);
@@ -22,17 +22,17 @@ const goesOut: Step = async who => {
   return line.isInWifi ? 'home' : 'out';
 };
 
-/** A device that was silent hears only then what it has missed. */
+/** Time until a device that didn't answer has received everything that it missed. */
 const MISSED_MS = 660_000;
 
-/** Everything works again, and everybody looks after the lamps once more. */
+/** Ends all faults, and lets each phone query all devices once more. */
 async function settle({ running: { installation }, people }: Day): Promise<void> {
   installation.faults.splice(0);
   await pause(MISSED_MS);
   for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('evening');
 }
 
-/** What acts by itself, while that to which it refers is changed. */
+/** Tests what controls devices automatically, while its targets are changed and deleted. */
 export const byItself: Kind = {
   homes: [home], pauseMs: 10_000, mayMemberEdit: true, areAtOnce: true,
   steps: { 'goes out, or comes home': goesOut, ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes, ...troubles },

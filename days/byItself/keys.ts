@@ -14,7 +14,7 @@ interface Key extends Automatic {
 async function opens({ pages, app: { SwitchButtonSetting } }: Person, day: Day, { panel, button }: Key) {
   const { btAddr, state: { pid, cid, lowPower } } = deviceOf(day, panel);
   const page = pages.open('SwitchButtonSetting', SwitchButtonSetting, { btAddr, pid, cid, buttonChoose: button });
-  // The page asks for it.
+  // The page asks the user to touch the panel.
   if (lowPower) deviceOf(day, panel).touch();
   await until(() => page['told'].isKnown && !!page.state.home.targets && !!page.state.home.scenes && !!page.state.home.gateway);
   return page;
@@ -46,7 +46,7 @@ const keyOn = (panel: string, button: number): Key => ({
 
 const keys = [keyOn('Door panel', 1), keyOn('Door panel', 2), keyOn('Wall switch', 2), keyOn('Bedside panel', 1), keyOn('Bedside panel', 3)];
 
-/** A key's page lies open, and what the key does is chosen anew. */
+/** Opens the page of a random key, and chooses a new function and new targets. */
 const has = (functionsOf: (known: Person['app']['AppGlobals']) => readonly number[], choose: (page: Page<'SwitchButtonSetting'>) => void): Step => async (who, day, luck) => {
   const { pages, app: { AppGlobals } } = who;
   const key = luck.one(keys)!;
@@ -63,7 +63,7 @@ const has = (functionsOf: (known: Person['app']['AppGlobals']) => readonly numbe
 
 const choosesDevices = (kind: 'light' | 'curtain') => (page: Page<'SwitchButtonSetting'>): void => {
   page.chooseDevices(kind);
-  // It has some of the other kind, and asks first.
+  // The page asks first if the key still controls devices of the other kind.
   if (page.state.dialog === kind) page.openDevices(kind);
 };
 

@@ -17,7 +17,7 @@ interface Limit {
   endHour: number;
 }
 
-/** When a movement is to count: always, in some hours, or at night. */
+/** When the sensor reacts to movement: always, in some hours, or at night, each with and without a limit for the brightness. */
 const limits = [{ timeType: 0, startHour: 0, endHour: 0 }, { timeType: 1, startHour: 10, endHour: 14 }, { timeType: 3, startHour: 0, endHour: 0 }]
   .flatMap(period => [0, 100].map(luxLimit => ({ ...period, luxLimit, startMinute: 0, endMinute: 0 })));
 
@@ -38,7 +38,7 @@ async function walksPast(day: Day, name: string, hour: number, lux: number, leve
   return changed;
 }
 
-/** Lamps go on when somebody comes, at the hours and in the dark that the page says. */
+/** Checks that a movement switches the lamps on, but only at the hours and the brightness that the page shows. */
 async function lights(day: Day, name: string, { how, whom }: Deed): Promise<string[]> {
   const found: string[] = [];
   for (const [hour, lux] of [[12, 10], [12, 300], [23, 10]]) {
@@ -50,14 +50,14 @@ async function lights(day: Day, name: string, { how, whom }: Deed): Promise<stri
 
 // newer ones
 
-/** Undefined where it stays silent. */
+/** Opens the sensor's page. Undefined if the sensor doesn't answer. */
 async function opens({ pages, app }: Person, day: Day, name: string): Promise<Page<'EditSensorNew'> | undefined> {
   const device = deviceOf(day, name);
   const { btAddr, state: { pid, cid, lowPower } } = device;
   const { version = '' } = app.AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
   const route = app.sensorRoute({ controlId: btAddr, index: 0, pid, cid }) as 'EditSensor' | 'EditSensorNew';
   pages.open<Page<'EditSensor' | 'EditSensorNew'>, Page<'EditSensorNew'>['params']>(route, app[route], { btAddr, unitIndex: 0, name, isLine: 1, version });
-  // What it runs it may tell only now.
+  // A sleeping sensor only now reports its settings.
   if (lowPower) device.touch();
   const isRead = ({ readBack: { work }, state }: Page<'EditSensorNew'>) => !!work.mode && (work.mode === KEYS || !!work.targets) && !!state.home && !!state.scenes;
   return await until(() => pages.top instanceof app.EditSensorNew && isRead(pages.top)) ? pages.top as Page<'EditSensorNew'> : undefined;
@@ -65,7 +65,7 @@ async function opens({ pages, app }: Person, day: Day, name: string): Promise<Pa
 
 type ModePage = Page<'EditSensorExist' | 'EditSensorConstantIlluminance' | 'EditSensorNormal'>;
 
-/** The page of the mode that it is in, or of another one. */
+/** Opens the page of the sensor's current mode, or of the wanted one. */
 async function opensMode({ pages, app: { EditSensorNormal } }: Person, sensor: Page<'EditSensorNew'>, wanted?: number): Promise<ModePage | undefined> {
   sensor.openMode();
   const { mode } = sensor.readBack.work;
@@ -167,7 +167,7 @@ const has = (mode: number, choose: (who: Person, page: ModePage, luck: Luck) => 
   await whole.save();
   who.pages.close(2);
   if (read.includes(SUCCESS)) return remember(day, sensor, deeds);
-  // It may have taken a part of it. What it does then no page shows, until somebody sets it again.
+  // The sensor may have accepted a part of it. No page shows what it does then, until someone sets it again.
   chosenOn(day).delete(sensor.name);
 };
 
@@ -186,7 +186,7 @@ export const sensorSteps: Record<string, Step> = {
   async 'has an older sensor light lamps'(who, day, luck) {
     const page = await opensOlder(who, day, older.name);
     page.openTargets();
-    // Several lamps have to be a group.
+    // This sensor only controls several lamps if they are a group.
     await chooses(who, luck, 1);
     page.choose({ offTime: luck.one([30, 60]), interval: 0, limit: luck.one(limits) });
     const deeds = shownByOlder(who, page);

@@ -9,14 +9,14 @@ const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
 const HOUR = 9;
 
 interface Timer extends Automatic {
-  /** None runs in the same one as another. */
+  /** Different for each timer, so that only one runs at a time. */
   minute: number;
 }
 
 async function opensList({ pages, app: { AutoScene, timerRows } }: Person, { name }: Partial<Automatic> = {}) {
   const page = pages.open('AutoScene', AutoScene, {});
   await until(() => !page.state.isLoading && !!page.state.document);
-  // What the home has changed since comes a moment later.
+  // Changes that were made in the home meanwhile arrive a moment later.
   await pause(1000);
   return { page, row: timerRows(page.state.document!, page.state.lists).find(({ timer }) => timer.name === name) };
 }
@@ -38,7 +38,7 @@ const timerAt = (minute: number): Timer => ({
   },
 });
 
-/** It lies open, and what it does is chosen anew. */
+/** Chooses new targets on the open page of a timer, and saves them. */
 async function saves(who: Person, day: Day, luck: Luck, page: Page<'EditTimer'>, timer: Timer): Promise<unknown> {
   if (luck.once(2)) page.openScenes();
   else page.openTargets();

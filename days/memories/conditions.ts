@@ -14,7 +14,7 @@ const forAll = (contradicts: (person: Person, day: Day) => readonly string[]) =>
 
 const part = ({ destType, groupId, bdAddr, unit, level, onOff, temperature, hue }: SceneItem) => [destType === 'group' ? groupId : `${bdAddr} ${unit}`, onOff, level, temperature, hue].join();
 
-/** The lists of a home, as one would read them out. */
+/** Describes the lists of a home, with one text for each record. */
 const told = ({ groups, scenes, devices, units }: Pick<CloudHome, 'groups' | 'scenes' | 'devices' | 'units'>): string[] => [
   ...groups.map(({ groupId, name, parentGroupId = 0 }) => `the group ${groupId} "${name}" in ${parentGroupId}`),
   ...scenes.map(({ sceneId, name, groupId, items = [] }) => `the scene ${sceneId} "${name}" in ${groupId}: ${items.map(part).sort().join(' ')}`),
@@ -29,12 +29,12 @@ export const conditions: Kind['conditions'] = {
   'devices do in a scene what the server says': day => {
     const [who] = day.people;
     const { scenes } = homeOf(who, day);
-    // Whoever hears nothing of a deletion leaves the devices as they are. They forget the scene before another gets its number.
+    // If the server doesn't answer a deletion, the devices keep the scene. They delete it before its number is reused.
     const isAnswered = !hasHappened(day, 'has bad luck with the server');
     return standing(who, day).flatMap(({ unit, name, groupIds }) => {
       const gone = isAnswered ? Object.keys(unit.state.scenes).filter(id => !scenes.some(({ sceneId }) => sceneId === Number(id))) : [];
       return [...gone.map(id => `${name} still has the scene ${id}, which is gone`), ...scenes.flatMap(({ sceneId, name: sceneName, items = [] }) => {
-        // What a scene has for a sensor, the light that comes with it does.
+        // In a scene, the item of a sensor applies to the light that the sensor switches.
         const place = unit.device.state.kind === 'sensor' && unit.device.units.length > 1 ? unit.index - 1 : unit.index;
         const { kept, recorded } = partsIn(unit, sceneId, items, who.app.itemFor(items, unit.device.btAddr, place, groupIds));
         return kept === recorded ? [] : [`${name} has ${kept} in ${sceneName}, and for the server ${recorded}`];
@@ -64,7 +64,7 @@ export const conditions: Kind['conditions'] = {
     const [who] = day.people;
     const { advancedScene = [] } = day.running.lan.gateways.get(who.app.AppGlobals.UUID)?.services.scenes.document ?? {};
     const there = new Set(devicesOf(who, day).map(({ btAddr }) => btAddr.replaceAll(':', '')));
-    // A fusion scene may still name one that is gone: no other gets its number, and the app leaves it out.
+    // A fusion scene may still contain a deleted scene: its number isn't reused, and the app leaves it out.
     return advancedScene.flatMap(({ name, actions }) => (
       (actions ?? []).filter(({ type, target }) => type === 'single' && !there.has(target.slice(0, 12).toUpperCase())).map(({ target }) => `${name} has ${target}`)
     ));
@@ -88,11 +88,11 @@ export const conditions: Kind['conditions'] = {
     });
   }),
   'a lamp fades as its record says': day => {
-    // The lamps fade as they were told, whatever the server then refuses to write down.
+    // Lamps use a new fade time even if the server then fails to store it.
     if (hasHappened(day, 'has bad luck with the server')) return [];
     const [who] = day.people;
     const { units } = homeOf(who, day);
-    // Whoever saves a desk lamp saves it as one, though each of its parts can get a fade time of its own.
+    // The app saves a desk lamp as a whole, though each of its parts can get its own fade time.
     const isDeskLamp = ({ device: { state: { pid, cid } } }: Unit) => who.app.DeviceFunctionByPidCidUtil.isLumenoRuveriz159(pid, cid);
     return standing(who, day).filter(({ unit }) => !isDeskLamp(unit)).flatMap(({ unit, name }) => {
       const recorded = units.find(({ bdAddr, unit: index }) => bdAddr === unit.device.btAddr && index === unit.index)?.attr.light?.transitionTime;

@@ -6,7 +6,7 @@ import { chooses } from '../choosing';
 import { pause, until } from '../clock';
 import { newName, opens } from './pages';
 
-/** As the gateway counts its models. */
+/** The gateway's number for this model of a scene. */
 const FUSION = 13;
 
 async function begins(who: Person, luck: Luck) {

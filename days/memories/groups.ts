@@ -12,7 +12,7 @@ const kindOf = ({ parentGroupId = 0 }: GroupRecord) => (parentGroupId < 32 ? 'li
 
 const chosenGroup = (who: Person, day: Day, luck: Luck) => luck.one(homeOf(who, day).groups.filter(({ groupId }) => groupId >= FIRST_GROUP));
 
-/** What a person sets for a group. */
+/** Opens the settings of a group. */
 const settings = (who: Person, { groupId, name, ...group }: GroupRecord) => opens(who, 'DeviceSetting', {
   updateControlId: groupId, updateIndex: 0, updateName: name, isUpdateGroup: true, tag: 'Page2', updateMemberCount: 2, version: '',
   updateApperanceType: kindOf({ groupId, name, ...group }), pid: 0, cid: 0,

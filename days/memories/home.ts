@@ -7,17 +7,17 @@ import type { Person } from '../Person';
 
 export const homes = [lakeside, showroom, hillcrest];
 
-/** As the server has it. */
+/** The server's record of the home. */
 export const homeOf = ({ app: { AppGlobals } }: Person, { running: { cloud } }: Day) => cloud.home(AppGlobals.UUID)!;
 
-/** On the mesh. */
+/** The devices on the mesh. */
 export const devicesOf = (who: Person, day: Day): Device[] =>
   homeOf(who, day).meshes.flatMap(({ meshId }) => [...day.running.world.meshes.get(meshId)!.devices.values()]);
 
-/** As the phone has them. */
+/** The units as the phone knows them. */
 export const unitsOf = ({ app: { AppGlobals } }: Person): readonly UnitState[] => AppGlobals.ALL_DEVICES_UNITS;
 
-/** What is there, and where it is for the server. Slats, a sensor's light and a music lamp's second segment have no record of their own. */
+/** The existing units, with their groups on the server. Slats, a sensor's light and a music lamp's second segment have no record. */
 export function standing(who: Person, day: Day): { unit: Unit; name: string; isRecorded: boolean; groupIds: number[] }[] {
   const { units, unitGroups } = homeOf(who, day);
   return devicesOf(who, day).filter(({ isOffline }) => !isOffline).flatMap(device => device.units.map(unit => {

@@ -11,7 +11,7 @@ import { leavesPages } from './pages';
 import { rooms } from './rooms';
 import { scenes } from './scenes';
 
-/** What was sent last has arrived before, and the next road is found after. */
+/** Time for the last commands to arrive, and later for the phone to find its next connection. */
 const WAY_MS = 15_000;
 
 async function goes(who: Person, isHome: boolean): Promise<void> {
@@ -21,7 +21,7 @@ async function goes(who: Person, isHome: boolean): Promise<void> {
 }
 
 const roads: Record<string, Step> = {
-  /** Where the cloud leads to the lamps. */
+  /** Outside, the cloud leads to the lamps. */
   async 'goes out, or comes home'(who) {
     await goes(who, !who.line.isInWifi);
     return who.line.isInWifi ? 'home' : 'out';
@@ -31,13 +31,13 @@ const roads: Record<string, Step> = {
 const MOST_LOOKS = 40;
 const PAUSE_MS = 60_000;
 
-/** What has left while the server refused to delete it. */
+/** Deletes the records of devices that have left while the server refused to delete them. */
 function deletesTheDead(who: Person, day: Day): void {
   const present = new Set(devicesOf(who, day).map(({ btAddr }) => btAddr));
   for (const { bdAddr } of homeOf(who, day).devices) if (!present.has(bdAddr)) who.app.removeDevice(bdAddr, false);
 }
 
-/** Everybody is at home, and everything works again. Whoever looks at the lamps then tells those that were silent when a scene or a group was deleted. */
+/** Ends all faults and brings everyone home. The phones then update devices that didn't answer when a scene or a group was deleted. */
 async function comesRight(day: Day): Promise<void> {
   const { running, people } = day;
   const { installation, world } = running;
@@ -53,7 +53,7 @@ async function comesRight(day: Day): Promise<void> {
   for (const person of people) if (!person.line.isInWifi) await goes(person, true);
   for (const person of people) await leavesPages(person);
   if (hasHappened(day, 'has bad luck with the server')) {
-    // What is under way ends first. The next start then brings the records in line with the devices, where the server has refused some.
+    // Waits for work in progress. The next start of the app then corrects the records that the server has refused.
     await pause(PAUSE_MS);
     for (const person of people) {
       person.closesApp();
@@ -68,5 +68,5 @@ async function comesRight(day: Day): Promise<void> {
   }
 }
 
-/** A home is remembered by its devices, by the server and by each phone. People change it all day, and the three have to agree. */
+/** Devices, server and phones each store the state of a home. Users change it all day, and at the end all three must agree. */
 export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes, ...dynamicScenes, ...troubles }, evening: comesRight, conditions };

@@ -66,11 +66,10 @@ export const lamps: Record<string, Step> = {
     await page.confirm();
     return `${transitionTime} ms to ${chosen.map(({ name }) => name).join(', ')}`;
   },
-  /** They hear nothing until somebody touches them, as people do whose phone looks for one. */
+  /** Sleeping devices receive nothing until someone touches them, as users do when their phone looks for one. */
   'leaves the battery devices alone until they sleep'(who, day) {
     for (const device of devicesOf(who, day)) device.isAsleep = device.state.lowPower;
   },
-  /** The old one is dead, and stays so. */
   async 'puts a new lamp in the place of a dead one'(who, day, luck) {
     const { app: { onLightsTab, removeUnits, replacing } } = who;
     const models = { 37: 'whiteLamp', 45: 'colourLamp', 8: 'dimmer' } as const;

@@ -6,7 +6,7 @@ type Known = App['known'];
 type Route = keyof Known;
 type Params<Name extends Route> = ConstructorParameters<Known[Name]>[0];
 
-/** By the phone's back key. Some pages stay until their work is done. */
+/** Closes all pages with the phone's back key. Some pages stay until their work is done. */
 export async function leavesPages({ pages, home }: Person): Promise<void> {
   await until(() => {
     if (pages.top !== home) pages.top!.navigation.goBack();
@@ -15,10 +15,10 @@ export async function leavesPages({ pages, home }: Person): Promise<void> {
   pages.close(2);
 }
 
-/** By then the phone has heard what somebody else did just before. Two who change the same lamp within these seconds may undo each other's work. */
+/** Time for a phone to receive another user's last change. Two users who change the same lamp within it may undo each other's work. */
 const HEARD_MS = 5000;
 
-/** From the home tab. The page stays open until the person opens the next one. */
+/** Opens a page from the home tab. It stays open until the user opens the next one. */
 export async function opens<Name extends Route>(who: Person, route: Name, params: Params<Name>): Promise<InstanceType<Known[Name]>> {
   await leavesPages(who);
   await pause(HEARD_MS);
@@ -27,10 +27,10 @@ export async function opens<Name extends Route>(who: Person, route: Name, params
   return page;
 }
 
-/** Until a page has closed by itself, or tells that somebody did not take part. */
+/** Waits until a page has closed automatically, or reports that some devices have failed. */
 export const closes = ({ pages }: Person, page: Parameters<Person['pages']['isOpen']>[0], hasFailed = () => false) => until(() => !pages.isOpen(page) || hasFailed(), 120_000);
 
-/** Whoever reads that it was refused presses again. */
+/** Presses again after an error message, as a user does. */
 export async function insists(who: Person, page: Parameters<typeof closes>[1], press: () => unknown, hasFailed?: () => boolean): Promise<void> {
   for (let times = 0; times < 4 && who.pages.isOpen(page) && !hasFailed?.(); times++) {
     void press();

@@ -6,13 +6,13 @@ import { gatewayScene, panelScene } from '../../sim/mesh/kinds/airPanel';
 import type { StoredScene } from '../../sim/mesh/state';
 import { CTL, HSL, LEVEL, type Unit } from '../../sim/mesh/Unit';
 
-/** What a device does in a scene, as one would tell it: by its own memory, and by the server's. */
+/** Describes what a device does in a scene, both as stored by the device and as stored by the server. */
 
 const NOTHING = 'nothing';
 const FULL = 65535;
 const percent = (value: number) => Math.round((100 * value) / FULL);
 
-/** A group has one light for all, whatever each of them can show. */
+/** `hasColour` is false for a group, which has one light for all its members, whatever each of them can show. */
 function light({ device, state: { ability } }: Unit, { functionId, parameter }: StoredScene, hasColour: boolean): string {
   const { first, second } = sceneState.read(parameter)!;
   if (!first) return 'off';

@@ -4,7 +4,7 @@ import type { Person } from '../Person';
 import { homeOf } from './home';
 import { closes, newName, opens } from './pages';
 
-/** A room is there for its lights, its curtains and its sensors, each with an id of its own. */
+/** Each room has three groups, for its lights, curtains and sensors. */
 export const faces = [
   { kind: 'light', groupType: 'lightGroupType', base: 0 },
   { kind: 'curtain', groupType: 'curtainGroupType', base: 32 },
@@ -20,7 +20,7 @@ async function chosenRoom(who: Person, luck: Luck) {
   return { page, room };
 }
 
-/** Into a room, whatever of its kind `isMoved` chooses. */
+/** Moves the items that `choose` returns into a room. */
 async function moves(who: Person, roomId: number, roomName: string, groupType: (typeof faces)[number]['groupType'], choose: <Item extends { group: readonly number[]; name: string }>(items: Item[]) => Item[]): Promise<string> {
   const page = await opens(who, 'RoomSetting', { roomId, roomName, groupType });
   const items = (page.state.rooms ?? []).flatMap(room => room.items as Parameters<typeof page.tickItem>[0][]).filter(({ key }) => !page.fixed.has(key));

@@ -23,7 +23,7 @@ async function choosesParts(who: Person, luck: Luck): Promise<string> {
 
 type Editor = InstanceType<App['known']['SceneDetails' | 'DeviceConfigureSceneDetails']>;
 
-/** Sets one part of the scene that is open, and answers how. */
+/** Sets one row of the open scene, and returns a description of it. */
 async function setsPart({ pages, app: { known } }: Person, page: Editor, row: NonNullable<Editor['state']['targets']>[number], luck: Luck): Promise<string> {
   const level = 10 * luck.below(11);
   if (row.apperanceType === 'HVAC') {
@@ -53,7 +53,7 @@ async function setsPart({ pages, app: { known } }: Person, page: Editor, row: No
     curtain.navigation.goBack();
     return 'turned';
   }
-  // Lamps of a group that differ each keep their own light, and the server has the brightest.
+  // Groups with levels aren't toggled: lamps that differ would keep their levels, while the server stores the brightest.
   if (target.apperanceType !== 'curtain' && (!target.isLevel || (!target.isGroup && luck.once(3)))) {
     page.toggle(target);
     return 'switched';

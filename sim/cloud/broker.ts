@@ -12,15 +12,15 @@ interface CommandMessage extends CloudCmdMessage {
   homeUid: string;
 }
 
-/** The server's code for a frame that is addressed in the same way. */
+/** Returns the server's opcode for a frame with the same kind of address. */
 const answering = (opCode: number): number => (opCode === AppOpCode.BLUETOOTH ? ServerOpCode.BLUETOOTH : ServerOpCode.VIRTUAL);
 
 export interface CloudBroker {
   /** Home gateways attach to it. */
   broker: Aedes;
-  /** Shut and opened by tests that lose the broker. */
+  /** Tests shut it to simulate a broker that is down. */
   door: MqttDoor;
-  /** While no home has internet, the cloud reaches no gateway. */
+  /** False simulates homes without internet: the cloud then reaches no gateway. */
   reachesGateways: boolean;
 }
 
@@ -44,21 +44,21 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
       installation.record('mqtt', 'refused');
       done(Object.assign(new Error('Not authorized'), { returnCode: NOT_AUTHORIZED }) as AuthenticateError, null);
     },
-    /** Commands say for themselves whose they are; a home's gateway hears its members only. */
+    /** Only members may publish to a home's gateway. Commands carry their own token, which is checked when they arrive. */
     authorizePublish(client, { topic }, done) {
       const uid = /^server\/([^/]+)/.exec(topic)?.[1];
       const isAllowed = !client || (uid === undefined ? !topic.startsWith('server2app/') : homeOf(sessions.get(client), uid) !== undefined);
       if (!isAllowed) installation.record('mqtt', `publish refused ${topic}`);
       done(isAllowed ? null : new Error('Not authorized'));
     },
-    /** Only members hear a home. */
+    /** Only members may subscribe to a home's topics. */
     authorizeSubscribe(client, subscription, done) {
       const uid = /^(?:server2app\/(?:event|homeEvent)|server)\/([^/]+)/.exec(subscription.topic)?.[1] ?? '';
       const isMember = homeOf(sessions.get(client), uid) !== undefined;
       installation.record('mqtt', `${isMember ? 'subscribe' : 'subscription refused'} ${subscription.topic}`);
       done(null, isMember ? subscription : null);
     },
-    /** The client that wrote knows what it wrote. */
+    /** A notice isn't sent back to the client whose request caused it. */
     authorizeForward(client, packet) {
       return writers.get(packet.payload.toString()) === sessions.get(client) ? null : packet;
     },
@@ -97,7 +97,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
     }
   });
 
-  /** Who wrote, by the text of the notice, until it has gone out. */
+  /** Session token of the client that caused a notice, by the notice's text. Deleted once the notice is sent. */
   const writers = new Map<string, string>();
   let noticeNumber = 0;
   cloud.onChange(({ writer, ...change }: Change) => {

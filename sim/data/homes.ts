@@ -7,14 +7,14 @@ import { models, type Model, type ModelName } from './models';
 export interface SimHome {
   uid: string;
   name: string;
-  /** Light rooms; each has its curtain and sensor twin. */
+  /** `id` is that of the room's light group. Each room also gets a curtain and a sensor group. */
   rooms: { id: number; name: string }[];
   /** User groups inside a room. */
   groups: { id: number; name: string; room: number }[];
   /** Without a room it is for the whole home. */
   scenes: { id: number; name: string; icon: number; items: SceneItem[]; room?: number }[];
   meshes: SimMesh[];
-  /** Only its installer knows it so far. */
+  /** So far, the service provider is its only member. */
   hasNoOwner?: boolean;
 }
 
@@ -30,10 +30,10 @@ export interface SimDevice {
   btAddr: string;
   name: string;
   model: ModelName;
-  /** Light room id; 0 for none. */
+  /** Id of the room; 0 for none. */
   room: number;
   groups: number[];
-  /** A sensor recalls it in place of lighting its room, and a panel with its last key. */
+  /** Recalled by the last key of a panel, or by a sensor instead of lighting its room. */
   scene?: number;
 }
 
@@ -46,7 +46,7 @@ export interface SimUnit {
 
 const TWIN = { light: 0, switch: 0, HVAC: 64, gateway: 0, module485: 0, curtain: 32, sensor: 64 };
 
-/** Those that an air gateway can have behind it, and the one that stands for all. */
+/** Unit numbers of an air gateway: up to 64 indoor units, and 255 for all of them. */
 const INDOOR_UNITS = [...Array(64).keys(), 255];
 
 export const FIRMWARE = { major: 2, minor: 4 };
@@ -54,7 +54,7 @@ export const PROFILE_VERSION = 28;
 
 export const modelOf = (device: SimDevice): Model => models[device.model];
 
-/** The units as the app lists them: a switch with loads has its panel as one more. */
+/** The units as the app lists them. A switch with loads has an additional unit for its panel. */
 export function unitsOf(device: SimDevice): SimUnit[] {
   const { kind, units, hasLoad, special }: Model = modelOf(device);
   const base = TWIN[kind];
@@ -64,7 +64,7 @@ export function unitsOf(device: SimDevice): SimUnit[] {
     unit,
     name: units > 1 ? `${device.name} ${unit + 1}` : device.name,
     appearanceType: hasLoad ? 'light' : kind,
-    // The slats of a curtain are turned by themselves, not with a room.
+    // Slats are controlled individually, not together with the room.
     groupIds: kind === 'curtain' && unit > 0 ? [] : groupIds,
   }));
   return hasLoad ? [...loads, { unit: units, name: device.name, appearanceType: 'switch', groupIds }] : loads;
@@ -262,7 +262,7 @@ export const appleHome: SimHome = {
   ],
 };
 
-/** Ready to be handed over. */
+/** A home that the service provider can hand over to its owner. */
 const harbourView: SimHome = {
   uid: 'harbour',
   name: 'Harbour View',
@@ -281,7 +281,7 @@ export const unpacked: readonly SimDevice[] = mesh('', '0', '', '', [
   ['serialModule', '', 0],
 ]).devices;
 
-/** An air gateway alone has more units than many homes. The others stand in the showroom only, so that measured homes stay comparable. */
+/** Not in generated homes: an air gateway alone has more units than many homes, and without the others benchmarks stay comparable. */
 const rare: readonly ModelName[] = ['airGateway', 'sensorWithLoad', 'fiveChannels'];
 
 /** The same number always gives the same home, of any size. */

@@ -2,12 +2,12 @@
 
 export const COMPANY = 32771;
 
-/** Firmware that does not know the command for several devices at once. */
+/** Firmware application id of sensors that don't support the command for several devices. */
 export const OLDER_SENSOR = 61907;
 
 export interface Model {
   pid: number;
-  /** Of another maker. */
+  /** Company id; only set for products of other makers. */
   cid?: number;
   /** Firmware application id. */
   appId: number;
@@ -55,7 +55,7 @@ export const models = {
   nineWhitesLamp: { ...light, pid: 8194, functionId: 4 },
   fineKelvinLamp: { ...light, pid: 8195, functionId: 4 },
   fourChannels: { ...light, pid: 62, units: 4, functionId: 3 },
-  /** Each output is a lamp of its own, beside the one for all. */
+  /** One unit for each of the five outputs, and one for all together. */
   fiveChannels: { ...light, pid: 200, units: 6, functionId: 3 },
   curtain: { ...curtain, pid: 118 },
   slatCurtain: { ...curtain, pid: 121, units: 2 },

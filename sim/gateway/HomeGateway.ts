@@ -24,8 +24,8 @@ interface GatewayMesh {
 }
 
 /**
- * The HTTP services of a home's gateway. They stand in the installation's routes under
- * "/lan/HOME/PORT/path", where tests let them fail; the LAN and the cloud's tunnel lead there.
+ * The HTTP services of a home's gateway, registered as routes of the installation under
+ * "/lan/HOME/PORT/path", where tests can make them fail. Requests from the LAN and the cloud end there.
  */
 export class HomeGateway {
   readonly scenes = new GatewayScenes();
@@ -34,7 +34,7 @@ export class HomeGateway {
   readonly firmware = new GatewayFirmware();
   readonly logFiles = new GatewayLogFiles();
 
-  /** After every request that may have written. */
+  /** Called after every request that may have written. */
   changed = () => {};
 
   private readonly services: Services;
@@ -49,7 +49,7 @@ export class HomeGateway {
       ...this.logFiles.services,
       '8098 GET /api-gateway-mqtt/v1/meshS/numberS': () => ({ meshNumberS: meshes() }),
       '8070 GET /uart/v2/HomeUid': () => ({ homeUid }),
-      // Whoever only looks whether the gateway is there.
+      // For clients that only check whether the gateway is reachable.
       '9090 GET /': () => ({}),
     };
     installation.route('gateway', `${this.route}/`, request => this.serve(request));
@@ -68,7 +68,7 @@ export class HomeGateway {
     return `/lan/${this.homeUid}`;
   }
 
-  /** Answers requests that travel through the cloud broker, by asking its own server. */
+  /** Answers requests that arrive through the cloud's broker, from the same services as on the LAN. */
   attachTo(broker: Aedes): void {
     broker.subscribe(`server/${this.homeUid}/RX`, ({ payload }, done) => {
       done();
@@ -91,7 +91,7 @@ export class HomeGateway {
     if (resourceType === 'log') return this.logFiles.upload(asked.path ?? '');
     const { port, pathname, search, searchParams: query } = new URL(asked.url);
     const request = { method: asked.method.toUpperCase(), path: `${this.route}/${port}${pathname}`, search, query, headers: {}, body: asked.method === 'get' ? undefined : parse(asked.body ?? '') };
-    // It waits for an answer that never comes.
+    // A request that gets no reply has to run into the timeout.
     const answer = this.installation.serve(request).then(reply => reply ?? new Promise<never>(() => {}));
     const reply = await within(OWN_SERVER_TIMEOUT_MS, answer);
     if (!reply || reply.isCut) return { status: 'outTime' };

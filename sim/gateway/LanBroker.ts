@@ -9,7 +9,7 @@ const {
 } = GatewayAppProtocol;
 
 export interface LanBroker {
-  /** Shut and opened by tests that lose the broker. */
+  /** Tests shut it to simulate a broker that is down. */
   door: MqttDoor;
 }
 
@@ -17,15 +17,15 @@ const hex = (bytes: readonly number[]) => Buffer.from(bytes).toString('hex');
 
 const lowHigh = (count: number) => [count & 255, count >> 8];
 
-/** What a gateway says of a frame that it heard in its mesh. */
+/** Returns the event with which a gateway reports a frame from its mesh. */
 function eventOf(relay: readonly number[]): number[] {
   const opcode = relay[5] === BLUETOOTH_FRAME ? OPCODE_EVT_RECV_MAC_MESH_DATA : OPCODE_EVT_RECV_MESH_DATA;
   return [TYPE_EVENT, opcode, ...relay.slice(6)];
 }
 
 /**
- * The broker on which the gateways of a home's meshes meet. They read commands as decimal text and
- * write hexadecimal text.
+ * The LAN's MQTT broker, to which the gateways of all meshes of a home are connected. Gateways read
+ * commands as decimal text and write hexadecimal text.
  */
 export async function startLanBroker(installation: Installation, mesh: MeshRelay & Pick<GatewayMesh, 'takeFirmware'>, meshIds: () => readonly string[]): Promise<LanBroker> {
   const broker = await Aedes.createBroker();
@@ -47,7 +47,7 @@ export async function startLanBroker(installation: Installation, mesh: MeshRelay
     if (frame) mesh.receiveFrame(frame, meshId);
   }
 
-  // As subscribers they hear everything in the order in which it was sent.
+  // Subscriptions receive all messages in the order in which they were sent.
   for (const topics of ['/home/rx', '/mesh/+/rx']) {
     broker.subscribe(topics, ({ topic, payload }, done) => {
       done();

@@ -11,7 +11,7 @@ interface AirUnit {
   environmentTemperature: number;
 }
 
-/** As the cloud knows one: only those of the second generation have the name of their gateway. */
+/** An air unit as the cloud knows it. `airSystemName` is the name of its gateway, only in the second generation. */
 export interface CloudAirUnit {
   index: number;
   systemType: string;
@@ -58,7 +58,7 @@ function controlled(units: AirUnit[], { id, action, value, type = 'iracc' }: Rec
   }
 }
 
-/** So long a new gateway keeps silent about its units. */
+/** Delay before a new gateway reports its units. */
 const REPORT_MS = 2000;
 
 /** Air-conditioning, floor heating and fresh air of other makers, which the home gateway reaches. */
@@ -72,7 +72,7 @@ export class GatewayAirSystems {
   get ovd8Devices() {
     return this.panels;
   }
-  /** Who names a new panel has added it. */
+  /** A panel is added by naming it. */
   set ovd8Devices(panels) {
     this.panels = panels;
     const [known, others] = [true, false].map(isPanel => this.units.filter(({ type }) => (type === 'ovd8') === isPanel));
@@ -92,7 +92,7 @@ export class GatewayAirSystems {
     this.tellCloud(bindings);
   }
   tellCloud: (bindings: readonly Binding2[]) => void = () => {};
-  /** A unit stands otherwise now: the mesh hears it, and the cloud. */
+  /** Called when the state of a unit has changed, to report it to the mesh and to the cloud. */
   tell = () => {};
   tellCloudOfUnits = () => {};
 
@@ -129,7 +129,7 @@ export class GatewayAirSystems {
     ...list<GatewayAirSystems, 'bind2'>(this, '9090 /3rd/airCondition/IraccsBind', 'bind2', 'bind'),
   };
 
-  /** For the cloud, which has other names for the kinds and values. */
+  /** Executes a command from the cloud, which has other names for the kinds and values. */
   drive(unit: CloudAirUnit, name: string, value: number): object | undefined {
     const known = this.known(unit);
     if (!known) return undefined;

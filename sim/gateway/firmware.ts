@@ -3,22 +3,22 @@ import { success, type Services } from './services';
 const STEP = 20;
 const INSTALLING_S = 5;
 
-/** The gateway's own firmware, and upgrades of mesh devices that it runs by itself. */
+/** The gateway's own firmware, and the upgrades that it sends to mesh devices. */
 export class GatewayFirmware {
   info = { majorVersion: 3, minorVersion: 9, sysVersion: 'Ubuntu 20.04.6 LTS', appId: 65535 };
   /** An update waits to be installed. */
   update = true;
   automatic = { auto_ota: false, ota_begin_hour: 0, ota_end_hour: 0 };
   status: 'ready' | 'running' | 'installing' = 'ready';
-  /** The gateway has started anew. */
+  /** Called when the gateway has restarted. */
   restarted = () => {};
-  /** It sends firmware to the devices of the mesh. */
+  /** Called when the gateway starts to send firmware to the devices of the mesh. */
   upgrades = () => {};
-  /** An image has reached the devices that it is for. `file` is "61904_2_5.bin". */
+  /** Called when an image has reached its devices. `file` looks like "61904_2_5.bin". */
   delivered: (file: string) => void = () => {};
   after: (seconds: number, step: () => void) => void = (_, step) => step();
 
-  /** Under way, in percent. */
+  /** Images that are being sent, with the progress in percent. */
   private images: { file: string; progress: number }[] = [];
 
   readonly services: Services = {
@@ -54,7 +54,7 @@ export class GatewayFirmware {
       this.images = [];
       return success;
     },
-    /** Each question finds the upgrade a step further; what has finished is reported once. */
+    /** Each status request advances the upgrade by one step. A finished upgrade is reported once. */
     '9090 GET /ota/status': () => {
       const status = this.images.map(({ progress }) => ({ progress }));
       const current = this.images.find(({ progress }) => progress < 100);

@@ -13,7 +13,7 @@ import { newHome } from '../cloud/rest/data';
 import { demoLogin } from '../cloud/rest/seed';
 import { startInstallation, type RunningInstallation } from '../start';
 
-/** The gateway as the app asks it. */
+/** Tests the simulated gateway through the app's own requests. */
 
 let running: RunningInstallation;
 

@@ -16,22 +16,22 @@ interface LanGateway {
   readonly host: string;
   services: HomeGateway;
   broker: LanBroker;
-  /** Tells DNS-SD of itself. */
+  /** Whether the gateway is announced over DNS-SD. */
   isAnnounced: boolean;
-  /** While it is not, only the cloud reaches it. `/sim/lan` takes it off and back. */
+  /** If false, the gateway is only reachable through the cloud. `/sim/lan` changes it. */
   isOnLan: boolean;
-  /** Does what the timers of a minute ask for. The gateway's clock does so each minute. */
+  /** Runs the timers that are due in the minute of `now`. The gateway's clock calls it every minute. */
   runTimers(now: Date): void;
 }
 
 export interface Lan {
   /** By the home that they serve. */
   gateways: Map<string, LanGateway>;
-  /** Open ports by the number that the app knows, for `settings.lanPorts`. */
+  /** Ports that are really open, by the port number that the app uses. For `settings.lanPorts`. */
   ports: Record<string, string>;
 }
 
-/** Others join while the installation runs. */
+/** Homes can be added while the installation runs. */
 interface Home {
   uid: string;
   meshes: readonly { meshId: string }[];
@@ -54,7 +54,7 @@ export async function startLan(
     return { body: Object.fromEntries([...lan.gateways].map(([home, { isOnLan }]) => [home, isOnLan])) };
   });
 
-  /** Each home has a LAN of its own, which is one loopback address of this machine. Whose it is, in their order. */
+  /** Uids of the homes in the order of their loopback addresses, from 127.0.0.1. Each address simulates the LAN of one home. */
   const lans: string[] = [];
   const hostOf = (uid: string) => `127.0.0.${(lans.lastIndexOf(uid) + 1) || lans.push(uid)}`;
   const homeOf = (meshId: string) => homes.find(({ meshes }) => meshes.some(own => own.meshId === meshId));
@@ -79,7 +79,7 @@ export async function startLan(
     firmware.after = (seconds, step) => void mesh.clock.after(seconds, step);
     firmware.upgrades = () => meshIds().forEach(meshId => mesh.tellOfUpgrade(meshId));
     firmware.delivered = image => meshIds().forEach(meshId => mesh.installFirmware(image, meshId));
-    // As one that has been asked for its address.
+    // After a restart, the gateway reports its address as if it had been asked for it.
     firmware.restarted = () => meshIds().forEach(meshId => mesh.receiveFrame(commandFrame(['getIpInfo', EVERYONE]), meshId));
     const runTimers = (now: Date) => scenes.runTimers(now);
     mesh.onKey((press, meshId) => {
@@ -95,11 +95,11 @@ export async function startLan(
     };
     lan.gateways.set(uid, gateway);
     begun(uid, gateway);
-    // Where another program has one of the ports, the next address is free.
+    // If another program uses one of the ports, the next address is tried.
     while (await open(gateway) === 'EADDRINUSE') lans.push(uid);
   }
 
-  /** The reason why it stays closed. Some systems have one loopback address only; the other homes' gateways still answer through the cloud. */
+  /** Returns the error code if a port can't be opened: some systems have only one loopback address. The cloud still reaches the gateway. */
   async function open(gateway: LanGateway): Promise<string | undefined> {
     const { host, broker: { door } } = gateway;
     const servers: Server[] = [];
@@ -134,7 +134,7 @@ export async function startLan(
     const serveIt = async () => {
       if (home && !lan.gateways.has(home.uid)) await serve(home);
     };
-    // Two may come at once.
+    // One after the other, as two gateways may be added at the same time.
     serving = serving.then(() => installation.heed('gateway', serveIt));
   });
   return lan;

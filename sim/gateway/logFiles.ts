@@ -17,7 +17,7 @@ export class GatewayLogFiles {
     '8100 POST /api-log/v1/logs': ({ path }) => this.upload(String(path)),
   };
 
-  /** Every folder at the top holds the same few entries; theirs hold one file each. */
+  /** Every top-level folder has the same entries; its subfolders hold one file each. */
   entriesOf(path: string): LogEntry[] {
     const isInside = /\/(mesh|system)$/.test(path);
     return isInside ? [entry('today.log', 2048)] : [entry('mesh'), entry('system'), entry('gateway.log', 4096)];

@@ -23,7 +23,7 @@ export class GatewayMusic {
     '9090 GET /3rd/harluneMusic/status': () => ({ status: this.systems }),
     '9090 POST /3rd/harluneMusic/setIP': ({ tcpInfos }) => {
       const isNew = ({ uuid }: MusicSystem) => !this.systems.some(system => system.uuid === uuid);
-      // A new one tells its play lists itself; those of the others are gone if they do not come back.
+      // A new system reports its own playlists. Known systems lose theirs if the request doesn't include them.
       this.systems = ((tcpInfos ?? []) as MusicSystem[]).map(system => ({ ...(isNew(system) && { playList: PLAY_LISTS }), ...system, conn: isAddress.test(system.ip) }));
       return success;
     },

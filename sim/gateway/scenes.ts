@@ -11,16 +11,16 @@ const ALL_UNITS = -1;
 const MINUTE_S = 60;
 /** Below it are the ids of timers. */
 const FIRST_SCENE = 10000;
-/** However little a scene holds, the gateway breathes between two passes. */
+/** Minimum pause between two passes, however short the scene is. */
 const SHORTEST_PASS_MS = 10;
-/** Further off no timer can be set. */
+/** Longer delays don't fit into a JavaScript timer. */
 const LONGEST_PASS_MS = 1e9;
 
 const calls: Record<string, CallName | undefined> = { onoff: 'onoffSet', level: 'levelSet', ctl: 'ctlSet', hsl: 'hslSet' };
 
 const AIR_PANEL = 'tcMesh';
 
-/** Lamps, curtains, air panels and the home's scenes; the partners' systems are not on the mesh. */
+/** Returns the commands for lamps, curtains, air panels and the home's scenes. Partners' systems get none, as they aren't on the mesh. */
 function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Command[] {
   if (action === 'scene' || action === 'sceneAuto') return [['sceneRecall', EVERYONE, ALL_UNITS, parameter[0]]];
   const call = calls[action];
@@ -34,7 +34,7 @@ function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Co
   return [[call, address, Math.log2(Number(target.slice(12))), ...parameter]];
 }
 
-/** A toggle ends a scene that is shown. */
+/** Returns the commands that end an action. Toggling an active scene ends it. */
 function endOf(action: AdvancedSceneAction): Command[] {
   if (action.action === 'scene' || action.action === 'sceneAuto') return [['sceneToggle', EVERYONE, ALL_UNITS, action.parameter[0]]];
   if (action.action === AIR_PANEL) return commandOf({ ...action, parameter: [action.parameter[0], 0] });
@@ -52,17 +52,17 @@ export class GatewayScenes implements SceneRunner {
   /** Partner devices on the LAN and the scenes stored in them. */
   castrel = [{ uuid: 'castrel-1', scenes: [{ id: 1, name: 'Reading' }, { id: 2, name: 'Dinner' }] }];
 
-  /** Has the mesh do something. */
+  /** Sends commands to the mesh. */
   drive: (commands: Command[]) => void = () => {};
-  /** Says that others run now. */
+  /** Called when the list of running scenes has changed. */
   tell: () => void = () => {};
-  /** By the installation's clock. */
+  /** Replaced by a wait on the installation's clock. */
   wait: (ms: number) => Promise<void> = ms => new Promise(resolve => setTimeout(resolve, ms).unref());
 
-  /** Scenes that a key has to end next, though their last pass may be over. */
+  /** Scenes that the next press of their key ends, even if their last pass is over. */
   private readonly begun = new Set<number>();
 
-  /** Which member of a fusion scene a key brings next. */
+  /** The next member that a key starts, by the id of the fusion scene. */
   private readonly nextMembers = new Map<number, number>();
 
   /** What the app exposes to HomeKit. */
@@ -94,7 +94,7 @@ export class GatewayScenes implements SceneRunner {
     },
   };
 
-  /** A timer has the mesh do its own actions at once, or it starts a scene. */
+  /** Runs the timers that are due. A timer either starts a scene, or has actions of its own that run at once. */
   runTimers(now: Date): void {
     for (const { sceneID } of this.document.schedule.filter(timer => isDue(timer, now))) {
       if (sceneID >= FIRST_SCENE) this.start(sceneID);
@@ -102,7 +102,7 @@ export class GatewayScenes implements SceneRunner {
     }
   }
 
-  /** A key starts its scene, and ends it the next time; or it brings one member of a fusion scene after the other. */
+  /** The first press of a key starts its scene, the second one ends it. Or each press starts the next member of a fusion scene. */
   runKey({ btAddr, key }: KeyPress): void {
     const rule = this.document.devices.find(known => known.mac === btAddr.replaceAll(':', '') && known.key === key);
     const scene = rule && this.scene(rule.sceneID);
@@ -136,7 +136,7 @@ export class GatewayScenes implements SceneRunner {
     void this.play(scene, () => this.running.includes(run)).then(() => this.end(run));
   }
 
-  /** Pass after pass: its members one after the other, each to its end, then its own actions in their time. */
+  /** Plays a scene pass by pass: first its member scenes one after the other, then its own actions at their times. */
   private async play({ id, advancedScenes, actions, actionLoopCounter, actionRoundEndTime }: AdvancedSceneEntry, goesOn: () => boolean): Promise<void> {
     const steps = [...(actions ?? [])].sort((a, b) => a.time - b.time);
     for (let pass = 0; pass < Math.max(1, actionLoopCounter) && goesOn(); pass++) {

@@ -10,7 +10,7 @@ export function list<State, Name extends keyof State & string>(state: State, add
   return {
     [`${port} GET ${path}`]: () => ({ success: true, [member]: state[name] }),
     [`${port} POST ${path}`]: body => {
-      // Some addresses take other news too.
+      // Some addresses also accept requests without the list.
       if (member in body) state[name] = (body[member] ?? []) as State[Name];
       return success;
     },

@@ -11,7 +11,7 @@ interface BusModule {
 }
 
 export interface BusState {
-  /** On the phones' network. */
+  /** Address on the phones' network. */
   address: string;
   id: number;
   modules: BusModule[];
@@ -19,12 +19,12 @@ export interface BusState {
 
 const darkModule = (id: number, type: number, channels: number): BusModule => ({ id, type, values: Array<number>(channels).fill(0) });
 
-/** As in a fresh installation. A dimming module tells of two channels that nothing is wired to. */
+/** A new installation. The dimming module reports two channels that are not wired. */
 export const newBusGateways = (): BusState[] => [
   { address: '192.168.1.70', id: 1, modules: [darkModule(1, BUS_MODULE_RELAY, 8), darkModule(2, BUS_MODULE_DIMMING, 6)] },
 ];
 
-/** Relays and dimmers on wires of their own, which belong to no mesh. */
+/** Gateway for wired relays and dimmers, which belong to no mesh. */
 export class BusGateway {
   readonly listeners = new Set<(frame: number[]) => void>();
 
@@ -47,7 +47,7 @@ export class BusGateway {
   }
 }
 
-/** One phone's connections to them. */
+/** One phone's connections to bus gateways. */
 export class BusLinks {
   private readonly endings: (() => void)[] = [];
 

@@ -19,32 +19,32 @@ const lookingFor: CallName[] = ['pingLowPower', 'clientControlTargetGet'];
 
 /** One device of a simulated home. */
 export class Device {
-  /** Without power: it does and says nothing. */
+  /** No power: the device neither acts nor reports. */
   isOffline = false;
-  /** For a while it has no part in its mesh: it restarts, or makes way for a direct link. */
+  /** Temporarily not in its mesh, because it restarts or accepts a direct link. */
   isAway = false;
-  /** Does what it is told and never says so. */
+  /** Executes commands but never answers. */
   isSilent = false;
   refusesDeletion = false;
-  /** Calls that do not get through to it. */
+  /** Calls that don't reach the device. */
   deafTo: readonly CallName[] = [];
-  /** No phone gets a direct link to it. */
+  /** Refuses direct links from phones. */
   isUnlinkable = false;
-  /** It takes no address but its own. */
+  /** Refuses any address but its own. */
   refusesAddress = false;
-  /** It stays as it is when it leaves its mesh the next time. */
+  /** Keeps its settings when it leaves its mesh the next time. */
   keepsSettings = false;
-  /** What it tells of itself to whoever scans for devices: it has restarted, or lost the others. */
+  /** Reported to phones that scan for devices: it has restarted, or lost the other devices. */
   rebootFlag = 0;
   linkDownFlag = 0;
   readonly firmware: FirmwareHabits = {};
-  /** A battery device hears nothing until somebody touches it. */
+  /** A sleeping battery device receives nothing until someone touches it. */
   isAsleep = false;
-  /** From the phone. */
+  /** Distance from the phone. */
   distanceM = 3;
-  /** The mesh that it belongs to; none while it waits to be added. */
+  /** The mesh that it belongs to; undefined until it is added to one. */
   mesh?: Mesh;
-  /** The mesh that it has been told to go over to. */
+  /** The mesh that it was told to move to. */
   nextMesh?: Network;
 
   private touching?: NodeJS.Timeout;
@@ -63,17 +63,17 @@ export class Device {
     return this.state.btAddr;
   }
 
-  /** Its other end is the home's LAN, with the scenes and timers of the whole home. */
+  /** The gateway that also serves the home's LAN, and runs the scenes and timers of the whole home. */
   get isHomeGateway(): boolean {
     return this.state.pid === models.gateway.pid;
   }
 
-  /** The address as frames hold it: last byte first. */
+  /** The address in frame order (reversed). */
   get addressBytes(): number[] {
     return hexStringToBytesInv(this.btAddr)!;
   }
 
-  /** How strong a phone hears it, in dBm. */
+  /** Signal strength at the phone, in dBm. */
   get rssi(): number {
     return Math.round(-45 - 20 * Math.log10(this.distanceM));
   }
@@ -82,7 +82,7 @@ export class Device {
     this.report(event, { srcType: MeshProfileConst.SOURCE_ADDRESS_PUBLIC, addr: this.addressBytes, ...payload });
   }
 
-  /** `opcode` is what the answer carries on the mesh. */
+  /** `opcode`: the answer's full opcode on the mesh. */
   answerVendor(opcode: number, data: number[]): void {
     this.answer('onVendorDataReceived', { opcode: (opcode << 16) >> 16, data });
   }
@@ -91,7 +91,7 @@ export class Device {
     if (!this.isOffline && !this.isAway && !this.isSilent) this.mesh?.report({ event, payload, record: this.record() }, this.addressBytes);
   }
 
-  /** People go and touch a sleeping device when their phone looks for it. */
+  /** Whether the call doesn't reach the device. If a phone looks for a sleeping one, its user touches the device soon afterwards. */
   misses(call: CallName): boolean {
     if (this.deafTo.includes(call)) return true;
     if (!this.isAsleep) return false;
@@ -99,7 +99,7 @@ export class Device {
     return true;
   }
 
-  /** Somebody presses a button, or moves in front of the sensor. */
+  /** Someone presses a button, or moves in front of the sensor. */
   touch(): void {
     clearTimeout(this.touching);
     this.touching = undefined;
@@ -107,7 +107,7 @@ export class Device {
     this.mesh?.perform(['pingLowPower', this.addressBytes]);
   }
 
-  /** A finger goes down on a key, counted from 0. */
+  /** Key down. Keys are counted from 0. */
   press(key: number): void {
     if (this.isOffline) return;
     if (this.state.lowPower) this.touch();
@@ -115,18 +115,17 @@ export class Device {
     playKey(this, key, 'press');
   }
 
-  /** It stays there. */
   hold(key: number): void {
     if (!this.isOffline && playKey(this, key, 'hold')) this.heldKey = key;
   }
 
-  /** It leaves the key: what a held key did is not followed by what a short press does. */
+  /** Key up. After a long press, the action of a short press doesn't run. */
   release(key: number): void {
     if (!this.isOffline && this.heldKey !== key) playKey(this, key, 'release');
     this.heldKey = undefined;
   }
 
-  /** Somebody walks past the sensor; what it does later counts from the last time. */
+  /** Someone walks past the sensor. Its later actions are timed from the last movement. */
   walkPast(): void {
     if (this.isOffline) return;
     if (this.state.lowPower) this.touch();
@@ -134,12 +133,11 @@ export class Device {
     this.forgetMovement = sense(this);
   }
 
-  /** The device's load is shorted, and it says so. */
   shortCircuit(): void {
     this.answerVendor(vendorOpcode(VENDOR_OP_LUMENO), [MeshProfileConst.HARD_FAULT]);
   }
 
-  /** What the mesh bridge knows of the device. */
+  /** The device as the mesh bridge knows it. */
   record(): BridgeDevice {
     const { btAddr, vAddr, name, appId, pid, cid, version, profileVersion } = this.state;
     return {

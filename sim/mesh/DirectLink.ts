@@ -10,10 +10,10 @@ import { readContent, type Command } from './relayFrames';
 
 const MTU = 247;
 const VIRTUAL_BYTES = 4;
-/** The first firmware whose devices understand what a panel with loads is asked over this link. */
+/** The first profile version whose devices understand the frame for panels with loads on this link. */
 const FIRST_PROFILE = 3;
 
-/** A phone's own link to one device, past the mesh. */
+/** A phone's direct link to one device, outside the mesh. */
 export class DirectLink {
   private device?: Device;
   private firmware?: FirmwareReceiver;
@@ -25,7 +25,7 @@ export class DirectLink {
   }
 
   connect(address: string | readonly number[]): void {
-    // A virtual address has its first byte first.
+    // Unlike a Bluetooth address, a virtual one is not reversed in frames.
     const named = typeof address === 'string' ? address : byte2BtAddr(address.length === VIRTUAL_BYTES ? [...address].reverse() : address);
     const { phone } = this;
     phone.after(phone.world.paceMs, () => {
@@ -49,7 +49,7 @@ export class DirectLink {
     });
   }
 
-  /** By an address that the device no longer has, too. */
+  /** Also works with an address that the device no longer has. */
   disconnect(btAddr: string): void {
     if (!this.device) return;
     this.device = undefined;

@@ -3,20 +3,20 @@ import { Crc32Util } from '../../app/core/Crc32Util';
 import { firmwareInfo, mcuUpgrade, quellinUpgrade, zorvikUpgrade } from '../../app/mesh/frames/firmware';
 import { PROFILE_CHARACTERISTIC } from '../../app/mesh/frames/profilePackets';
 
-/** How a device takes new firmware, and what goes wrong with it. */
+/** How a device accepts new firmware, and which errors it simulates. */
 export interface FirmwareHabits {
-  /** It speaks only the older protocol. */
+  /** Only supports the older protocol. */
   isOlder?: boolean;
-  /** It takes only images that end with this key. */
+  /** Only accepts images that end with this key. */
   key?: number[];
   refusesImage?: boolean;
-  /** Of the blocks for its controller this one does not arrive the first time. */
+  /** Number of the microcontroller block that gets lost the first time. */
   losesBlock?: number;
-  /** The link is lost after so many bytes. */
+  /** The link is lost after this many bytes. */
   losesLinkAfter?: number;
-  /** The whole image that it runs now. */
+  /** The complete image that is installed now. */
   installed?: number[];
-  /** The version of its controller. */
+  /** Version of the device's microcontroller. */
   controller?: string;
 }
 
@@ -30,7 +30,7 @@ const SECURITY_WANTED = 11;
 const YES = 1;
 const NO = 0;
 
-/** One link's upgrade, whichever of the three protocols the phone speaks. */
+/** The firmware update on one link, in any of the three protocols. */
 export class FirmwareReceiver {
   private image: number[] = [];
   private size = 0;
@@ -43,7 +43,7 @@ export class FirmwareReceiver {
     return [this.habits.isOlder ? UUID_ZORVIK_UPGRADE_CMD : UUID_QUELLIN_UPGRADE_CMD].map(uuid => uuid.toUpperCase());
   }
 
-  /** Where it tells which firmware it has. */
+  /** The characteristic from which the phone reads the installed version. */
   get readable(): string[] {
     return [this.habits.isOlder ? UUID_ZORVIK_UPGRADE_FW_INFO : UUID_QUELLIN_UPGRADE_FW_INFO].map(uuid => uuid.toUpperCase());
   }
@@ -57,7 +57,7 @@ export class FirmwareReceiver {
       case UUID_QUELLIN_UPGRADE_DATA: {
         const { HEADER_BYTES, WINDOW_BYTES } = quellinUpgrade;
         const left = WINDOW_BYTES - ((this.image.length - HEADER_BYTES) % WINDOW_BYTES);
-        // What exceeds the window is lost.
+        // Data beyond the window is lost.
         this.add(packet.slice(0, left));
         if (packet.length >= left) this.link.tell(UUID_QUELLIN_UPGRADE_CMD, [17]);
       }

@@ -26,10 +26,10 @@ const FROM_NOBODY: number[] = [];
 const isEveryone = (address: Address) => address.length > 0 && address.every(byte => (byte & 0xff) === 0xff);
 const isSame = (one: Address, other: Address) => one.length === other.length && one.every((byte, i) => (byte & 0xff) === (other[i] & 0xff));
 
-/** Of the device by which a phone is in the mesh. */
+/** Address of the device through which a phone is connected to the mesh. */
 const WAY_IN: Address = [1, 0, 0, 0];
 
-/** One mesh network: who is in it, and which of them a call reaches. */
+/** One mesh network: its devices, and which of them a call reaches. */
 export class Mesh {
   readonly devices = new Map<string, Device>();
   readonly firmware = new FirmwareRelay(this);
@@ -38,13 +38,13 @@ export class Mesh {
     readonly state: MeshState,
     private readonly air: {
       heard(mesh: Mesh, report: Report, from: number[]): void;
-      /** The device has left and waits to be added again. */
+      /** The device has left the mesh and waits to be added again. */
       dismissed(device: Device): void;
       neighbour(network: Network): Mesh | undefined;
       sceneRunner(meshId: string): SceneRunner | undefined;
       lanHostOf(meshId: string): string;
       admitted(mesh: Mesh, device: Device): void;
-      /** A key that leaves to the gateway what it does. */
+      /** For keys whose action is up to the gateway. */
       keyActed(device: Device, key: number, action: number): void;
       readonly clock: Clock;
     },
@@ -66,7 +66,7 @@ export class Mesh {
     return this.air.sceneRunner(this.meshId);
   }
 
-  /** Of the home's gateway. */
+  /** LAN address of the home's gateway. */
   get lanHost(): string {
     return this.air.lanHostOf(this.meshId);
   }
@@ -75,12 +75,12 @@ export class Mesh {
     return [...this.devices.values()].filter(({ isOffline, isAway }) => !isOffline && !isAway);
   }
 
-  /** Those that answer a phone and stand in its list. */
+  /** Devices that answer a phone and appear in its list. */
   get awake(): Device[] {
     return this.online.filter(({ isAsleep }) => !isAsleep);
   }
 
-  /** Another mesh within reach, if the password opens it. */
+  /** Another mesh within range; undefined if the password is wrong. */
   neighbour(network: Network): Mesh | undefined {
     return this.air.neighbour(network);
   }
@@ -92,7 +92,7 @@ export class Mesh {
     this.air.admitted(this, device);
   }
 
-  /** It goes on under the address of another, which is no longer there. */
+  /** The device takes over the address of one that no longer exists. */
   rename(device: Device, btAddr: string): void {
     this.devices.delete(device.btAddr);
     device.state.btAddr = btAddr;
@@ -108,7 +108,7 @@ export class Mesh {
     this.air.dismissed(device);
   }
 
-  /** These come back by themselves. */
+  /** Removes the devices from the mesh temporarily. */
   miss(devices: readonly Device[], seconds: number): void {
     const turn = (isAway: boolean) => {
       for (const device of devices) device.isAway = isAway;
@@ -122,7 +122,7 @@ export class Mesh {
     this.air.heard(this, report, from);
   }
 
-  /** Changes with every device, every group membership and whatever a lamp or curtain does. */
+  /** Changes with every device, every group membership, and every change of a lamp or curtain. */
   fingerprint(): string {
     let hash = 2166136261;
     const content = JSON.stringify(this.awake.map(({ btAddr, state }) => [btAddr, state.pid, state.units.map(({ groups, level }) => [groups, level])]));
@@ -163,7 +163,7 @@ export class Mesh {
   }
 }
 
-/** A negative number is a mask with one bit for each unit. */
+/** A negative number is a bit mask of units. */
 const chosenUnits = ({ units }: Device, unit: number): Unit[] =>
   units.filter(({ index }) => (unit < 0 ? (unit >> index) & 1 : index === unit));
 

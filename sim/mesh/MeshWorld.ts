@@ -16,7 +16,7 @@ import { Phone, type Network } from './Phone';
 import { readCommand, reportFrame, type Command, type Report } from './relayFrames';
 import { newDevice, type DeviceState } from './state';
 
-/** Of a key: 0 is pressed, 2 held. */
+/** Action of a key; 0 is pressed, 2 is held. */
 const RELEASED = 1;
 const UPGRADE_CHANNEL = 253;
 
@@ -28,17 +28,17 @@ interface WorldState {
 }
 
 export interface WorldOptions extends Lasting {
-  /** How long joining, pinging and adding take. */
+  /** Delay of joining, pinging and adding. */
   paceMs?: number;
-  /** How long a second of the sensors takes. */
+  /** Length of one second for the sensors. */
   secondMs?: number;
-  /** Hears every call that a phone makes. */
+  /** Called for every call that a phone makes. */
   record?: (command: Command) => void;
 }
 
 /**
- * The devices of all homes. Phones reach them by Bluetooth, and gateways carry frames to and from
- * them, so that every road ends at the same lamp.
+ * The devices of all homes. Phones reach them over Bluetooth, and gateways forward frames to and from
+ * them, so that every transport ends at the same lamp.
  */
 export class MeshWorld implements GatewayMesh {
   readonly meshes = new Map<string, Mesh>();
@@ -47,9 +47,9 @@ export class MeshWorld implements GatewayMesh {
   readonly busGateways: BusGateway[];
   sceneRunnerOf: GatewayMesh['sceneRunnerOf'] = () => undefined;
   readonly paceMs: number;
-  /** Text of the code that is held before the phones' cameras. Without one they see the box of the nearest new device. */
+  /** Text of the code in front of the phones' cameras. If empty, they see the code on the box of the nearest new device. */
   heldCode = '';
-  /** Nobody answers there. */
+  /** An address at which nothing answers. */
   lanHostOf: GatewayMesh['lanHostOf'] = () => '127.0.0.254';
   readonly clock: Clock;
 
@@ -71,20 +71,20 @@ export class MeshWorld implements GatewayMesh {
     }
   }
 
-  /** The device with this address, wherever it is. */
+  /** The device with this address, in any mesh or in none. */
   device(btAddr: string): Device {
     const found = [...this.meshes.values()].map(({ devices }) => devices.get(btAddr)).find(device => device) ?? this.nearby.get(btAddr);
     if (!found) throw new Error(`no device ${btAddr}`);
     return found;
   }
 
-  /** The one with this address that answers a phone; a dead one may have had it before. A virtual address is the end of a whole one. */
+  /** The device with this address that answers a phone; a dead one may have had the address before. A virtual address is the end of a Bluetooth address. */
   inReach(address: string): Device | undefined {
     const known = [...this.meshes.values(), { devices: this.nearby }].flatMap(({ devices }) => [...devices.values()]);
     return known.find(({ btAddr, isOffline }) => btAddr.endsWith(address) && !isOffline);
   }
 
-  /** Puts a device fresh from its box near the phones. `changed` makes it another product. */
+  /** Puts a new device near the phones. `changed` makes it another product. */
   unpack(device: SimDevice, changed: Partial<DeviceState> = {}): Device {
     const unpacked = new Device({ ...newDevice(device), ...changed });
     this.lieNearby(unpacked);
@@ -96,7 +96,7 @@ export class MeshWorld implements GatewayMesh {
     for (const phone of this.phones) phone.discover(device);
   }
 
-  /** An unknown mesh begins with the first phone that names it. None opens with a wrong password or without an id. */
+  /** The first phone that names an unknown mesh creates it. Undefined for a wrong password or an empty id. */
   mesh({ meshId, password, name }: Network): Mesh | undefined {
     const known = this.meshes.get(meshId);
     if (known || !meshId) return known?.state.password === password ? known : undefined;
@@ -114,7 +114,7 @@ export class MeshWorld implements GatewayMesh {
     this.file.saveSoon();
   }
 
-  /** The devices' own timers and rhythms. */
+  /** Runs the devices' own timers and rhythms. */
   runTimers(now: Date): void {
     for (const mesh of this.meshes.values()) {
       const units = mesh.online.flatMap(device => device.units);
@@ -123,7 +123,7 @@ export class MeshWorld implements GatewayMesh {
     }
   }
 
-  // what gateways carry
+  // traffic through gateways
 
   deviceCount(meshId: string): number {
     const mesh = this.meshes.get(meshId);
@@ -183,7 +183,7 @@ export class MeshWorld implements GatewayMesh {
     for (const listener of this.frameListeners) listener(frame, mesh.meshId);
   }
 
-  // what lasts
+  // saved state
 
   private addMesh(state: MeshState): Mesh {
     const mesh = new Mesh(state, {
@@ -217,7 +217,7 @@ export class MeshWorld implements GatewayMesh {
         if (state.kind === 'switch' && device.scene !== undefined) state.buttons[state.buttonCount - 1] = sceneKey(state.buttonCount - 1, device.scene);
         if (state.kind === 'sensor' && device.model !== 'olderSensor') state.buttons[0] = roomLink(device);
         const admitted = new Device(state);
-        // Nobody has walked past it yet.
+        // No one has walked past the sensor yet.
         admitted.isAsleep = state.kind === 'sensor' && state.lowPower;
         mesh.admit(admitted);
       }
@@ -232,7 +232,7 @@ export class MeshWorld implements GatewayMesh {
   }
 
   private load({ meshes, nearby }: WorldState): void {
-    /** Homes saved earlier know no profile versions. */
+    /** Homes saved by earlier versions have no profile versions. */
     const revived = (state: DeviceState) => new Device(Object.assign({ profileVersion: PROFILE_VERSION }, state));
     for (const { devices, ...state } of meshes) {
       const mesh = this.addMesh(state);
@@ -254,5 +254,5 @@ export class MeshWorld implements GatewayMesh {
   }
 }
 
-/** A bridge out of its box knows no network yet. */
+/** A new bridge has no network settings yet. */
 const hasGateway = (mesh: Mesh): boolean => mesh.online.some(({ state: { kind, pid, settings } }) => kind === 'gateway' && (pid !== models.bridge.pid || !!settings.wifi));

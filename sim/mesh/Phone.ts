@@ -18,37 +18,37 @@ export interface Network {
   name: string;
 }
 
-/** How many times as long answers take by a gateway: a ping must not end before the first can have come. */
+/** How many times slower answers are through a gateway. A ping must not end before the first answer can arrive. */
 const SLOWER_BY_GATEWAY = 10;
 
 const NEXT_ATTEMPT_MS = 5000;
 
-/** One phone with its mesh stack: what stands behind the app's bridge. */
+/** One phone with its mesh stack: the other end of the app's bridge. */
 export class Phone {
   isBluetoothOn = true;
-  /** Near enough to a device of the mesh. */
+  /** Within range of a device of the mesh. */
   isInRange = true;
-  /** False: frames go to the app, which sends them another way. */
+  /** If false, frames are passed to the app, which sends them another way. */
   sendsByBluetooth = true;
   isScanning = false;
-  /** Tells the app what it does, for somebody who looks for a fault. */
+  /** Sends log messages to the app, for debugging. */
   tellsLog = false;
-  /** The mesh that it joined last, or that the app has selected. */
+  /** The mesh that was joined or selected last. */
   network?: Network;
-  /** Names the mesh of the next frames that the app sends. */
+  /** The mesh for the next frames that the app sends. */
   targetMeshId = '';
-  /** What it knows of the devices of its mesh. */
+  /** The devices of its mesh, as far as the phone knows them. */
   readonly devices = new Map<string, BridgeDevice>();
   readonly link = new DirectLink(this);
   readonly bus = new BusLinks(this);
-  /** In the tag of the driver that the phone is held to. */
+  /** Stored in the NFC tag of the driver that the phone is held to. */
   dutyCycle = 72;
   letGo = () => {};
 
   private joined?: Mesh;
-  /** From the first join until the app leaves the mesh: the phone tries by itself to be there. */
+  /** True from the first join until the app leaves the mesh: meanwhile, the phone reconnects by itself. */
   private isWanted = false;
-  /** As the app was told it last. */
+  /** The count that was last reported to the app. */
   private deviceCount = 0;
   private stopJoining?: () => void;
   private readonly pinged = new Set<string>();
@@ -70,7 +70,7 @@ export class Phone {
     else if (!(name in phoneCalls)) this.send([name, ...values]);
   }
 
-  /** A later step, called off by the returned function or when the phone is switched off. */
+  /** Schedules a step. The returned function cancels it, and so does switching off the phone. */
   after(delayMs: number, step: () => void): () => void {
     const callOff = () => {
       clearTimeout(timer);
@@ -90,16 +90,16 @@ export class Phone {
 
   send(command: Command, targetMeshId = this.targetMeshId): void {
     if (this.sendsByBluetooth) return this.joined?.perform(command);
-    // A frame is sealed with the mesh's password; nobody would understand it with another.
+    // Frames are encrypted with the mesh's password, so without the right one no device would understand them.
     if (this.selected()) this.tell('onDataGenerated', { uuid: this.meshOf(command, targetMeshId), data: commandFrame(command) });
   }
 
-  /** The mesh whose id and password the app has named last. */
+  /** The mesh whose id and password the app has set last. */
   private selected(): Mesh | undefined {
     return this.network && this.world.mesh(this.network);
   }
 
-  /** One device's own mesh, or the chosen one; all meshes of the home hear frames without a name. */
+  /** The addressed device's own mesh, else the selected one. Frames without a mesh id reach all meshes of the home. */
   private meshOf([, to]: Command, targetMeshId: string): string {
     if (targetMeshId || !Array.isArray(to) || to.length !== 6) return targetMeshId;
     return this.devices.get(byte2BtAddr(to as number[]))?.vendorList[0].data ?? this.network?.meshId ?? '';
@@ -144,14 +144,12 @@ export class Phone {
     this.joined = undefined;
   }
 
-  /** The person switches the adapter. */
   setBluetooth(isOn: boolean): void {
     this.isBluetoothOn = isOn;
     this.tell('bluetoothState', isOn ? 'on' : 'off');
     this.moved();
   }
 
-  /** The person goes away from the mesh, or comes back. */
   setInRange(isInRange: boolean): void {
     this.isInRange = isInRange;
     this.moved();
@@ -164,9 +162,9 @@ export class Phone {
     else if (!this.joined) this.join(this.network!);
   }
 
-  // hearing
+  // receiving
 
-  /** By Bluetooth the phone hears the mesh that it is in, and whom it is linked to. */
+  /** Over Bluetooth, the phone hears the mesh that it is in, and the device that it is directly linked to. */
   overhear(mesh: Mesh, report: Report, from: readonly number[]): void {
     if ((mesh !== this.joined || !this.sendsByBluetooth) && !this.link.leadsTo(from)) return;
     this.hear(report);
@@ -194,7 +192,7 @@ export class Phone {
     if (event) this.deliver(event, payload);
   }
 
-  /** The list is complete when no more devices answer. Pings of several meshes may run together. */
+  /** The ping ends when no more devices answer. Pings of several meshes may run at the same time. */
   startPing(): void {
     if (!this.stopPinging) this.pinged.clear();
     this.finishPingSoon();
@@ -225,7 +223,7 @@ export class Phone {
     }
   }
 
-  /** A new device enters the mesh that the phone is in, or that the app has selected. */
+  /** Adds a new device to the mesh that the phone is in, or else to the selected one. */
   add(btAddr: string): void {
     const device = this.world.nearby.get(btAddr);
     this.after(this.world.paceMs, () => {
@@ -234,11 +232,11 @@ export class Phone {
       if (!isAdded) return this.tell('onDeviceAddStatus', { status: 1, addr: btAddr });
       mesh.admit(device);
       this.devices.set(btAddr, device.record());
-      // The phone is linked to the new device, which is its way into the mesh.
+      // The phone is linked to the new device, and through it connected to the mesh.
       const isWayIn = !this.joined;
       this.joined = mesh;
       this.tell('onDeviceAddStatus', { status: 0, addr: btAddr });
-      // The app may have left at once.
+      // The app may already have left the mesh.
       if (isWayIn && this.joined) this.tell('onMeshStatus', MeshState.JOINED);
       this.countDevices(mesh.awake.length);
       showToAppleHome(this, device);

@@ -14,7 +14,7 @@ export const raw = (value: number): number => value & FULL;
 
 export type Shown = Partial<Pick<UnitState, 'level' | 'temperature' | 'deltaUv' | 'hue' | 'saturation'>>;
 
-/** What an event holds besides its sender. */
+/** The payload of an event without its sender. */
 export type Told<Name extends BridgeEventName> = Omit<BridgeEvents[Name], 'addr' | 'srcType' | 'unitIndex'>;
 
 /** One lamp, motor, sensor or load of a device. */
@@ -25,7 +25,7 @@ export class Unit {
     return this.state.level > 0;
   }
 
-  /** Takes what the unit is able to show and ignores the rest. */
+  /** Applies the values that the unit supports and ignores the rest. */
   show({ level, temperature, deltaUv, hue, saturation }: Shown): void {
     const { state } = this;
     if (hue !== undefined && state.ability >= HSL) {
@@ -44,7 +44,7 @@ export class Unit {
     this.show({ level: isOn ? this.state.restoreLevel : 0 });
   }
 
-  /** Somebody turns the lamp itself. */
+  /** Simulates a change at the lamp itself. */
   changeByHand(shown: Shown): void {
     this.show(shown);
     tell(this, 'onLevelStatus');
@@ -62,7 +62,7 @@ export class Unit {
     this.device.answer(event, { ...payload, unitIndex: this.index } as Told<Name>);
   }
 
-  /** What the mesh bridge knows of the unit. */
+  /** The unit as the mesh bridge knows it. */
   info(): UnitInfo {
     const { level, restoreLevel, temperature, deltaUv, hue, saturation, functionId, groups } = this.state;
     return {

@@ -7,7 +7,7 @@ import { astroPoints } from '../../app/mesh/day/rhythm';
 import { homes } from '../data/homes';
 import { MeshWorld } from './MeshWorld';
 
-/** Keys and sensors do what the app's own frames have told them. */
+/** Keys and sensors must do what the app has configured with its own frames. */
 
 const FULL = 65535;
 const DARK = 22;

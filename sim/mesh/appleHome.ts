@@ -5,7 +5,7 @@ import type { Device } from './Device';
 import type { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
 
-/** How Apple Home has a device. It lies with the device, and so lasts as long. */
+/** A device's entry in Apple Home, stored with the device. */
 interface Accessory {
   home: string;
   room: string;
@@ -35,7 +35,7 @@ function furnish(world: MeshWorld): void {
 
 function accessories(world: MeshWorld, home: string, room: string): HomekitAccessory[] {
   const devices = [...world.nearby.values(), ...[...world.meshes.values()].flatMap(mesh => [...mesh.devices.values()])];
-  // Lamps are there as long as a gateway shows them.
+  // Lamps are only visible while a gateway shows them.
   const shown = devices.filter(device => accessoryOf(device)?.home === home && accessoryOf(device)?.room === room && (isGateway(device) || device.mesh));
   return shown.flatMap(device => device.units.map(({ index }) => ({
     name: accessoryOf(device)!.name,
@@ -47,7 +47,7 @@ function accessories(world: MeshWorld, home: string, room: string): HomekitAcces
   })));
 }
 
-/** A new lamp, which the gateway of its mesh shows to Apple Home after a while. */
+/** The gateway of a new lamp's mesh shows the lamp to Apple Home after a while. */
 export function showToAppleHome(phone: Phone, device: Device): void {
   const gateway = [...(device.mesh?.devices.values() ?? [])].find(other => isGateway(other) && accessoryOf(other));
   if (!gateway || device.state.kind !== 'light') return;
@@ -58,7 +58,7 @@ export function showToAppleHome(phone: Phone, device: Device): void {
   });
 }
 
-/** Apple Home as the phone's bridge reaches it. */
+/** Apple Home, as the phone's bridge accesses it. */
 export function appleHomeOf(phone: Phone): Partial<BridgeCalls> {
   const change = (uuid: string, changed: Partial<Accessory>) => Object.assign(accessoryOf(deviceOf(phone.world, uuid))!, changed);
   return {
@@ -71,7 +71,7 @@ export function appleHomeOf(phone: Phone): Partial<BridgeCalls> {
       phone.tell('onHomekitAllRooms', { rooms: rooms.map(({ name }) => ({ name, accessories: accessories(phone.world, home, name) })) });
     },
     addAccessory(home) {
-      // The person holds the one that was unpacked last.
+      // The user adds the gateway that was unpacked last.
       const gateway = [...phone.world.nearby.values()].filter(isGateway).at(-1);
       const room = homes.find(({ name }) => name === home)!.rooms[0].name;
       if (gateway) gateway.state.settings.accessory = { home, room, name: 'Gateway' } satisfies Accessory;

@@ -20,7 +20,7 @@ import type { Phone } from './Phone';
 
 jest.mock('../../app/core/feedback', () => ({ toastShort: jest.fn() }));
 
-/** What the app writes to a panel or a sensor reads back as the same, whatever the button or sensor does. */
+/** Whatever the app writes to a panel or a sensor must read back the same. */
 
 const world = new MeshWorld(homes, { paceMs: 1 });
 let phone: Phone;
@@ -32,7 +32,7 @@ const sensor = device('Kitchen sensor').btAddr;
 
 type Heard = Parameters<typeof events.on>[0];
 
-/** Asks, and takes the first answer. */
+/** Sends a request and returns the first answer. */
 function answer<Payload>(event: Heard, ask: () => void): Promise<Payload> {
   return new Promise(resolve => {
     const off = events.on(event, payload => {

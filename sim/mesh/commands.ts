@@ -7,17 +7,17 @@ type Values<Name extends keyof MeshCalls> = Parameters<MeshCalls[Name]>;
 type AfterAddress<List> = List extends [Address, ...infer Rest] ? Rest : List extends [number, ...infer Rest] ? Rest : never;
 type AfterUnit<List> = List extends [Address, number, ...infer Rest] ? Rest : List extends [number, ...infer Rest] ? Rest : never;
 
-/** Calls that one unit carries out. A group's call goes to the command without "Group" in its name, if there is one. */
+/** Calls for one unit. A call for a group uses the command without "Group" in its name, if there is one. */
 type UnitCommands = { [Name in keyof MeshCalls]?: (unit: Unit, ...values: AfterUnit<Values<Name>>) => void };
-/** Calls that concern the whole device. */
+/** Calls for a whole device. */
 type DeviceCommands = { [Name in keyof MeshCalls]?: (device: Device, ...values: AfterAddress<Values<Name>>) => void };
-/** Calls that the mesh as a whole answers. */
+/** Calls for the mesh as a whole. */
 export type MeshCommands = { [Name in keyof MeshCalls]?: (mesh: Mesh, ...values: Values<Name>) => void };
 
-/** Answers one vendor message; undefined when it is another one. An empty list is taken without an answer. */
+/** Answers one kind of vendor message; undefined for any other. An empty list means: accepted, but not answered. */
 export type VendorCommand = (device: Device, data: number[], unit: Unit) => number[] | undefined;
 
-/** What a kind of device understands. */
+/** The commands that a kind of device supports. */
 export interface Behaviour {
   units?: UnitCommands;
   device?: DeviceCommands;

@@ -7,14 +7,14 @@ import type { Phone } from './Phone';
 
 const asSent = <Value>(value: Value): Value => (value === undefined ? value : JSON.parse(JSON.stringify(value)) as Value);
 
-/** Joins a mesh, and comes back once the phone is in it. */
+/** Joins a mesh, and resolves once the phone is in it. */
 export async function join(meshId: string, password: string): Promise<void> {
   const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && resolve()));
   QxBleApi.switchNet(meshId, password, 'Default region', true);
   await joined;
 }
 
-/** For tests in one process: the app's bridge on a phone of this world. Events come later, as they do over a link. */
+/** For tests in one process: connects the app's bridge to a phone of this world. Events arrive asynchronously, as over a real link. */
 export function phoneBridge(world: MeshWorld, taken?: (phone: Phone) => void): MakeBridge {
   return deliver => {
     const memory = new BridgeMemory();

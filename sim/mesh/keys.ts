@@ -5,7 +5,7 @@ import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { Device } from './Device';
 import { type Addressees, carryOut } from './storedCommands';
 
-/** What happens at a key. A short press acts when the finger leaves it. */
+/** Events of a key. A short press takes effect on release. */
 export type KeyMoment = 'press' | 'hold' | 'release';
 
 const parts = { press: 'down', hold: 'hold', release: 'up' } as const;
@@ -14,7 +14,7 @@ const nobody: Addressees = { units: [], groups: [] };
 
 type Named = ReturnType<typeof namedTargets>;
 
-/** Lamps and motors; panels and sensors of the same room have nothing to switch. */
+/** Only lamps and motors: panels and sensors in the same room have nothing to switch. */
 export function addressees({ mesh }: Device, targets: Named): Addressees {
   const units = targets.flatMap(({ controlId, index, isGroup }) => {
     if (isGroup) return mesh?.unitsIn(Number(controlId)) ?? [];
@@ -29,7 +29,7 @@ export function addressees({ mesh }: Device, targets: Named): Addressees {
 
 const bytesOf = (...words: number[]): number[] => words.flatMap(word => [word & 255, word >> 8]);
 
-/** One target with a command of its own. */
+/** Runs the command that one target has for itself. */
 function carryOutBlock(device: Device, { type, value }: TargetBlock): void {
   if (type === Profile.CONTROL_MODE_TLV_TYPE_DEVICE_AND_DATA) {
     const told = unitAndCommandValue.read(value);
@@ -47,7 +47,7 @@ function carryOutBlock(device: Device, { type, value }: TargetBlock): void {
 
 const NOTHING = { down: [], holdMs: 0, hold: [], flag: 0, up: [] };
 
-/** The configuration of a key that switches one lamp on and off. */
+/** Configuration of a key that toggles one lamp. */
 export const toggleKey = (button: number, { btAddr, unit }: { btAddr: string; unit: number }): number[] => oneCommandButton.make({
   button,
   mode: Profile.CONTROL_MODE_TLV_ONE_CMD_MULTI_DEVICES | SYNC_CONTROL,
@@ -62,7 +62,7 @@ export const sceneKey = (button: number, sceneId: number): number[] => oneComman
   area: targetArea.make({ blocks: [] }),
 });
 
-/** Carries out what the device stores for this key. Answers whether it had anything to do. */
+/** Runs what the device has stored for this event of the key. Returns whether there was anything to do. */
 export function playKey(device: Device, key: number, moment: KeyMoment): boolean {
   const stored = device.state.buttons[key];
   if (!stored) return false;

@@ -13,7 +13,7 @@ import { join, phoneBridge } from './inProcess';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
 
-/** What the app writes to a lamp is what it reads back. */
+/** Whatever the app writes to a lamp must read back the same. */
 
 const world = new MeshWorld(homes, { paceMs: 1 });
 let phone: Phone;
@@ -22,7 +22,7 @@ const strip = addressOf('Light strip');
 const worktop = addressOf('Worktop');
 const panel = addressOf('Door panel');
 
-/** Asks, and takes the first answer. */
+/** Sends a request and returns the first answer. */
 function answer(event: BridgeEventName, ask: () => void): Promise<{ data: number[] }> {
   return new Promise(resolve => {
     const off = QxBleApi.on(event, payload => {
@@ -52,7 +52,7 @@ test.each<[string, write: () => void, ask: () => void, read: (data: number[]) =>
   ['power', () => LightUtil.setLightPower(worktop, 3, 150), () => LightUtil.getLightPower(worktop), lightPower.read, { 0: 0, 3: 150 }],
 ])('%s', async (_, write, ask, read, expected) => {
   write();
-  // The lamps confirm what is written, and answer in the order in which they are asked.
+  // Let the lamps confirm the write first: they answer in the order of the requests.
   await new Promise(resolve => setTimeout(resolve, 2));
   const { data } = await answer('onVendorDataReceived', ask);
   expect(read(data)).toMatchObject(expected);

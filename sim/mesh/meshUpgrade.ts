@@ -3,7 +3,7 @@ import type { Device } from './Device';
 import type { Mesh } from './Mesh';
 import type { Phone } from './Phone';
 
-/** New firmware for all devices of a kind, as the phone's bridge brings it to them. */
+/** Firmware updates for all devices of a kind, as the phone's bridge sends them. */
 
 const PROGRESS = 16;
 const ACCEPTED = 0;
@@ -11,11 +11,11 @@ const REFUSED = 4;
 const PARTS = 10;
 const RESTART_S = 2;
 
-/** Where gateways carry it, they get the name of the file first, and then its parts. */
+/** Through gateways, the file name is sent first, and then the parts. */
 const COMMAND = [3, 0, 0, 0, 0, 252];
 const DATA = [3, 0, 0, 0, 0, 253];
 
-/** `file` is "61904_2_5.bin". */
+/** `file`: application id and version, such as "61904_2_5.bin". */
 export function sendFirmware(phone: Phone, file: string): void {
   const { mesh, sendsByBluetooth } = phone;
   const carry = (data: number[]) => !sendsByBluetooth && phone.tell('onDataGenerated', { uuid: '', data });
@@ -31,7 +31,7 @@ export function sendFirmware(phone: Phone, file: string): void {
   step(1);
 }
 
-/** A gateway's end of it. Firmware of its own comes by other commands than that for its mesh. */
+/** The gateway's side of an update. Firmware for the gateway itself uses other commands than firmware for its mesh. */
 export class FirmwareRelay {
   private file = '';
   private isForGateways = false;
@@ -50,7 +50,7 @@ export class FirmwareRelay {
   }
 }
 
-/** False when one of them refuses it. */
+/** False if one of the devices refuses the image. */
 function install(mesh: Mesh, file: string, isMeant: (device: Device) => boolean = () => true): boolean {
   const [appId, major, minor] = file.split(/[_.]/).map(Number);
   const devices = mesh.online.filter(device => device.state.appId === appId && isMeant(device));

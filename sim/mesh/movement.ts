@@ -13,16 +13,16 @@ import { calledSteps, controlTarget, sensing } from './kinds/sensor';
 import { announceOn, tellUnit, type Addressees } from './storedCommands';
 import type { Unit } from './Unit';
 
-/** Slots of the normal mode. */
+/** Slots of the normal mode, for movement and for an empty room. */
 const SOMEBODY = 1;
 const NOBODY = 0;
-/** Slot of those that it keeps at a brightness. */
+/** Slot of the lamps that the sensor keeps at a constant brightness. */
 const LAMPS = 1;
 const NORMAL_MODE = 3;
 const MOTION = 1;
-/** To a scene. */
+/** The sensor recalls a scene. */
 const LINKED = 1;
-/** Without a movement for so long the room counts as empty. */
+/** Seconds without movement until the room counts as empty. */
 const QUIET_S = 10;
 const ADDRESS_BYTES = 8;
 const MINUTES = 60;
@@ -30,9 +30,9 @@ const MINUTES = 60;
 interface Link {
   to: Addressees;
   action: SensorAction;
-  /** Seconds after the last movement. */
+  /** In seconds after the last movement. */
   step1Time: number;
-  /** For how long, and how bright, before the lamps go off. */
+  /** Duration and level of the dimmed phase before the lamps go off. */
   secondStep: number[];
 }
 
@@ -45,7 +45,7 @@ function linkOf(device: Device, { type, value }: TargetBlock): Link[] {
   return [{ ...link, to: addressees(device, namedTargets([{ type: kind, value: value.slice(0, length) }])) }];
 }
 
-/** Links that switch on and off by themselves. Undefined where the slot holds an action as a key does. */
+/** Links that switch their targets on and off automatically. Undefined if the slot holds an action like that of a key. */
 function linksOf(device: Device, slot: number): Link[] | undefined {
   const stored = device.state.buttons[slot] ?? [];
   if ((stored[1] & ~SYNC_CONTROL) !== Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES) return undefined;
@@ -58,7 +58,7 @@ const functions: { [functionId: number]: number } = {
   4: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_CTL, 5: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_HSL,
 };
 
-/** What a lamp does that an older sensor calls. */
+/** What a lamp does when an older sensor triggers it. */
 function ownStep(device: Device, unit: Unit): Link {
   const { funcion, step1Level, step1Para1, step1Para2, step1Time } = calledSteps(unit);
   return {
@@ -68,7 +68,7 @@ function ownStep(device: Device, unit: Unit): Link {
   };
 }
 
-/** An older sensor only calls: one unit, some groups, or a scene. */
+/** An older sensor only triggers its targets: one unit, some groups or a scene. What a lamp then does is stored in the lamp. */
 function callsOf(device: Device): Link[] {
   const { mode, sceneId } = (device.state.settings.link ?? {}) as { mode?: number; sceneId?: number };
   const { controlType, controlTarget: [count, ...groups], controlTarget: bytes } = controlTarget(device.units[0]);
@@ -77,7 +77,7 @@ function callsOf(device: Device): Link[] {
     ? [{ controlId: single.btAddr, index: unitOfBit(single.unit), isGroup: false }]
     : groups.slice(0, controlType === Profile.CLIENT_CONTROL_TARGET_SINGLE ? 0 : count).map(controlId => ({ controlId, index: 0, isGroup: true })));
   if (mode === LINKED) {
-    // Who has no part in the scene may know no hours of it.
+    // Units outside the scene may not have its active hours.
     const members = units.filter(({ state }) => sceneId !== undefined && state.scenes[sceneId]);
     const isHeard = (members.length ? members : units).some(unit => isAllowed(unit, device.addressBytes, device.mesh!.clock));
     return isHeard ? [{ to: { units: [], groups: [] }, action: { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE, sceneId }, step1Time: 0, secondStep: [] }] : [];
@@ -89,13 +89,13 @@ function isNow({ type, startHour, startMinute, endHour, endMinute }: Omit<Active
   const timeType = type & 15;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_DAY) return clock.isDay;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_NIGHT) return !clock.isDay;
-  // Those of the normal mode's actions are always of this kind, and have hours all the same.
+  // Limits for the actions of the normal mode always have type "all", but may contain hours.
   if (timeType !== Profile.MOTION_ACTIVE_LIMIT_TIME_STATIC && !(startHour || startMinute || endHour || endMinute)) return true;
   const [start, end, now] = [startHour * MINUTES + startMinute, endHour * MINUTES + endMinute, clock.now().getHours() * MINUTES + clock.now().getMinutes()];
   return start <= end ? now >= start && now < end : now >= start || now < end;
 }
 
-/** Too bright, or not the hour: then the movement changes nothing. `sender` is the sensor's address, or names one of its own actions. */
+/** False if it is too bright or outside the active hours: the movement then changes nothing. `sender` is the sensor's address, or stands for one of its own actions. */
 function isAllowed(unit: Unit, sender: number[], clock: Clock): boolean {
   const limits = unit.kept<ActiveLimit[]>('limits', []).filter(({ mac }) => String(mac) === String(sender));
   return limits.every(limit => (!limit.luxLimit || clock.lux <= limit.luxLimit) && isNow(limit, clock));
@@ -120,12 +120,12 @@ function switchOff(device: Device, { to, action: { sceneId } }: Link): void {
   for (const unit of to.units) if (unit.isOn) tellUnit(unit, 'onoffSet', false);
 }
 
-/** Lamps that somebody has switched off meanwhile, or made darker, stay so. */
+/** Lamps that were switched off or dimmed further meanwhile stay as they are. */
 function dimFirst({ to }: Link, level: number): void {
   for (const unit of to.units) if (unit.state.level > level) tellUnit(unit, 'levelSet', level);
 }
 
-/** The slot of a sensor that lights its room, or recalls a scene. */
+/** Slot of a sensor that lights its room or recalls a scene. */
 export const roomLink = ({ room, scene: sceneId }: Pick<SimDevice, 'room' | 'scene'>): number[] => customButton.make({
   button: 0,
   mode: Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES | SYNC_CONTROL,
@@ -138,7 +138,7 @@ export const roomLink = ({ room, scene: sceneId }: Pick<SimDevice, 'room' | 'sce
   }],
 });
 
-/** Somebody walks past the sensor. Answers what calls off all that would still follow. */
+/** Someone walks past the sensor. Returns a function that cancels everything still scheduled. */
 export function sense(device: Device): () => void {
   const { mesh, units: [eye] } = device;
   if (!mesh || !sensing(eye, MOTION).onoff) return () => {};
@@ -148,7 +148,7 @@ export function sense(device: Device): () => void {
     eye.turn(isThere);
     tellUnit(eye, 'sensorDataGet', MOTION);
   };
-  /** In the normal mode a limit bears the number of its action: 1 for somebody, 2 for nobody. */
+  /** In the normal mode, a limit holds the number of its action instead of an address: 1 for movement, 2 for none. */
   const isNormal = (device.state.settings.link as typeof sensorLink.unset | undefined)?.mode === NORMAL_MODE;
   const act = (slot: number) => {
     if (isNormal && !linksOf(device, slot) && isAllowed(eye, [0, 0, 0, 0, 0, 2 - slot], clock)) playKey(device, slot, 'release');

@@ -20,7 +20,7 @@ import { join, phoneBridge } from './inProcess';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
 
-/** What the app writes to a device reads back as the same. */
+/** Whatever the app writes to a device must read back the same. */
 
 const world = new MeshWorld(homes, { paceMs: 1 });
 let phone: Phone;

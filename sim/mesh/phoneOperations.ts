@@ -25,7 +25,7 @@ const statusOf = ({ unitInfoList }: BridgeDevice): StatusMap[string] => unitInfo
   unit, onoff: Number(onoff), level, temperature: ctl.temperature, hue: hsl.hue, saturation: hsl.saturation, deltaUv: ctl.deltaUv, functionId,
 }));
 
-/** What the phone does by itself. Every other call becomes a frame. */
+/** Calls that the phone handles by itself. All others become frames. */
 export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   switchNet: (meshId, password, name) => phone.join({ meshId, password, name }),
   joinNet: () => phone.network && phone.join(phone.network),
@@ -43,7 +43,7 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   appLayerRecvDataMeshId: frame => phone.hear(readReport(frame) ?? {}),
 
   pingDelay(address, kind, delayMs) {
-    // The app names the mesh for this call alone, and may have named another when the ping leaves.
+    // The app selects the mesh for this call only, and may have selected another one when the ping is sent.
     const { targetMeshId } = phone;
     phone.after(delayMs, () => {
       phone.startPing();
@@ -150,7 +150,7 @@ const DOWNLOADING = 4;
 const DOWNLOADED = 8;
 const STEP = 10;
 
-/** The app's new version comes, or is said to. */
+/** Simulates the download of a new app version. */
 function download(phone: Phone, progress: number): void {
   phone.tell('dowanloadApk', { state: progress < 100 ? DOWNLOADING : DOWNLOADED, progress });
   if (progress < 100) phone.after(phone.world.paceMs, () => download(phone, progress + STEP));

@@ -2,12 +2,12 @@ import type { BridgeDevice } from '../../app/core/types/mesh';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../app/mesh/road/GatewayAppProtocol';
 
-/** Mesh messages as frames that brokers can carry. Only the bridge and the mesh read their inside. */
+/** Encodes mesh messages as frames that brokers can carry. Only the bridge and the mesh read their content. */
 
-/** What a phone asks of the mesh. */
+/** A call from a phone to the mesh. */
 export type Command = [name: CallName, ...values: unknown[]];
 
-/** What a device tells every phone. `record` is the device's state after it. */
+/** What a device reports to every phone. `record` is the device's state afterwards. */
 export interface Report {
   event?: string;
   payload?: unknown;
@@ -17,7 +17,7 @@ export interface Report {
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
-/** Frames hold more before their message than brokers look at. On a direct link some of it is left out. */
+/** Brokers don't read the whole header of a frame, so the rest is zeros. On a direct link, part of it is left out. */
 const HEADER = Array<number>(11).fill(0);
 
 function frameTo(address: readonly number[], message: Command | Report): number[] {
@@ -36,7 +36,7 @@ export const reportFrame = (from: readonly number[], report: Report): number[] =
 
 const read = (frame: readonly number[]) => readContent(frame.slice((frame[5] & 0xff) === BLUETOOTH_FRAME ? 13 : 6));
 
-/** Undefined for what is no message of this mesh. */
+/** Undefined if the content is not a message of this mesh. */
 export function readContent(content: readonly number[]): Command | Report | undefined {
   try {
     return JSON.parse(decoder.decode(Uint8Array.from(content.slice(content.findIndex(byte => byte !== 0))))) as Command | Report;
@@ -45,7 +45,7 @@ export function readContent(content: readonly number[]): Command | Report | unde
   }
 }
 
-/** The bytes before the message tell gateways whom it is for. Spoilt on their way, they reach nobody. */
+/** The bytes before the message name the recipient. If they are damaged, the frame reaches nobody. */
 export function readCommand(frame: readonly number[]): Command | undefined {
   const message = read(frame);
   const isWhole = Array.isArray(message) && String(commandFrame(message)) === String(frame.map(byte => byte & 0xff));

@@ -52,9 +52,9 @@ test('a learned frame becomes a key press, and the table of events comes in pack
   const packets = (await answers()).map(data => serialEvents.readPacket(data)!);
   expect(packets.map(({ number, isLast }) => [number, isLast])).toEqual([[0, false], [1, true]]);
   expect(serialEvents.readTable(packets.flatMap(({ slice }) => slice))).toEqual(known);
-  // Zeros fill the first packet, and the last entry runs past the end.
+  // Zeros pad the first packet, and the last entry is truncated.
   expect(serialEvents.readTable([3, 0, 1, 3, 0, 0, 5, 1, 9])).toEqual([{ button: 0, heard: [1, 3] }, { button: 1, heard: [9], isCut: true }]);
-  // Newer firmware may add bytes to its verdict.
+  // Newer firmware may append bytes to the result.
   expect([[5, 0, 7], [5, 3, 7], [5, 254, 0x80]].map(serialEvents.verdict)).toEqual([true, false, undefined]);
 
   const lamp = device('Ambient desk');

@@ -11,7 +11,7 @@ import { MeshWorld, type WorldOptions } from './MeshWorld';
 import type { DeviceState } from './state';
 import type { Shown } from './Unit';
 
-/** What a browser test may do to the devices and to the phones, as JSON. */
+/** Changes that a browser test can make to devices and phones, as JSON. */
 interface DeviceChange {
   isOffline?: boolean;
   isSilent?: boolean;
@@ -25,29 +25,29 @@ interface DeviceChange {
   linkDownFlag?: number;
   /** Wakes a battery device. */
   isTouched?: boolean;
-  /** What a finger does on a key, counted from 0. */
+  /** An event of a key. Keys are counted from 0. */
   key?: { button: number; moment: KeyMoment };
-  /** Somebody walks past the sensor. */
+  /** Someone walks past the sensor. */
   isPassed?: boolean;
-  /** Another firmware. */
+  /** As with other firmware. */
   profileVersion?: number;
-  /** What a hand at the lamp does. */
+  /** A change made at the lamp itself. */
   shown?: Shown & { unit?: number };
-  /** The same at an air panel, or at an indoor unit behind one. */
+  /** A change made at an air panel, or at an indoor unit behind one. */
   climate?: AirItem & { airIndex?: number };
-  /** A serial module hears it on its line. */
+  /** A frame on the wired line of a serial module. */
   heard?: number[];
 }
 
 interface PhoneChange {
   isBluetoothOn?: boolean;
   isInRange?: boolean;
-  /** Text of the code that the person holds before the camera. */
+  /** Text of the code that the user holds in front of the camera. */
   scanned?: string;
 }
 
 /**
- * The devices, as the phones' link at `/bridge` reaches them. What tests ask of them goes to
+ * Serves the devices to the phones, which connect at `/bridge`. Tests change them at
  * `/sim/mesh/device`, `/sim/mesh/phone` and `/sim/mesh/unpack`.
  */
 export function serveMesh(installation: Installation, options: WorldOptions & { homes?: readonly SimHome[] } = {}): MeshWorld {
@@ -91,7 +91,7 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
   return world;
 }
 
-/** What a device is told to be like, and what happens to it. */
+/** Sets properties of a device, and simulates what happens to it. */
 function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, profileVersion, shown, climate, heard, ...habits }: DeviceChange): void {
   Object.assign(device, habits);
   if (isShorted) device.shortCircuit();

@@ -2,7 +2,7 @@ import { hexStringToBytes } from '../../app/mesh/BleUtil/addresses';
 import { FIRMWARE, modelOf, PROFILE_VERSION, type SimDevice, type SimUnit } from '../data/homes';
 import { COMPANY, type Model } from '../data/models';
 
-/** What a device remembers: plain data, so that a home survives a restart. */
+/** A device's saved state: plain data, so that a home survives a restart. */
 export interface DeviceState {
   btAddr: string;
   vAddr: number[];
@@ -15,7 +15,7 @@ export interface DeviceState {
   cid: number;
   appId: number;
   version: { major: number; minor: number };
-  /** Of the mesh profile: newer ones have more abilities. */
+  /** Version of the mesh profile; newer ones support more. */
   profileVersion: number;
   buttonCount: number;
   /** Configuration of each button, as it was written. */
@@ -25,12 +25,12 @@ export interface DeviceState {
 }
 
 export interface UnitState {
-  /** The best that the unit can: 2 on/off, 3 level, 4 colour temperature, 5 colour. */
+  /** The highest function that the unit supports: 2 on/off, 3 level, 4 colour temperature, 5 colour. */
   ability: number;
-  /** What it runs now, by the same numbers. */
+  /** The current function, with the same numbers. */
   functionId: number;
   level: number;
-  /** To which it returns when it is switched on. */
+  /** The level to which the unit returns when it is switched on. */
   restoreLevel: number;
   temperature: number;
   deltaUv: number;
@@ -38,7 +38,7 @@ export interface UnitState {
   saturation: number;
   groups: number[];
   scenes: Record<string, StoredScene>;
-  /** The scene that a toggle has brought on. */
+  /** The scene that a toggle has started. */
   shownScene: number;
   settings: Record<string, unknown>;
 }
@@ -51,7 +51,7 @@ export interface StoredScene {
 const NO_SCENE = -1;
 const FULL = 65535;
 
-/** A device fresh from its box, or as the home has it when its units are given. */
+/** A new device, or with `units` one that already belongs to a home. */
 export function newDevice(device: SimDevice, units: SimUnit[] = []): DeviceState {
   const model: Model = modelOf(device);
   return {

@@ -5,7 +5,7 @@ import { remember } from './abilities/history';
 import type { Device } from './Device';
 import { LEVEL, type Unit } from './Unit';
 
-/** What a device of the mesh tells others to do. */
+/** Commands that one device of the mesh sends to others. */
 
 const CONTROLS_UNIT = 1;
 const CONTROLS_GROUPS = 2;
@@ -15,24 +15,24 @@ const ALL_UNITS = -1;
 
 export interface Addressees {
   units: Unit[];
-  /** Those of the units that were named by their groups. */
+  /** The groups by which some of the units were addressed. */
   groups: number[];
 }
 
 interface Order extends Addressees {
   from: Device;
-  /** Behind the operation. */
+  /** Parameters after the operation. */
   bytes: number[];
-  /** The same in words of two bytes. */
+  /** The same parameters as 16-bit words. */
   words: number[];
-  /** Toggled lamps all go the same way. */
+  /** Toggled lamps all end up in the same state. */
   isInStep: boolean;
 }
 
 export const tellUnit = ({ device, index }: Unit, name: CallName, ...values: unknown[]): void =>
   device.mesh?.perform([name, device.addressBytes, index, ...values]);
 
-/** Lamps that follow the daylight choose their own light; the app is told which have been switched on. */
+/** Lamps that follow the daylight choose their own light, so the app is told which ones were switched on. */
 export function announceOn(event: 'onAutoOn' | 'onAutoOnCheckDynamic', from: Device, { units, groups }: Addressees): void {
   if (groups.length) from.report(event, { countrolType: CONTROLS_GROUPS, target: groups });
   for (const { device, index, state } of units) {
@@ -55,7 +55,7 @@ function toggle(order: Order, isAuto: boolean): void {
 const within = (level: number): number => Math.max(0, Math.min(FULL, level));
 const signed = ([low = 0, high = 0]: number[]): number => low | (high << 16);
 
-/** A held key dims, and goes the other way at either end. */
+/** While a key is held, dims step by step and reverses at either end. */
 function dim(unit: Unit, step: number): void {
   const { level } = unit.state;
   const goesDown = level === FULL || (level > step && unit.kept('goesDown', false));
@@ -65,13 +65,13 @@ function dim(unit: Unit, step: number): void {
 
 const eachUnit = (step: (unit: Unit, words: number[]) => void) => ({ units, words }: Order): void => units.forEach(unit => step(unit, words));
 
-/** A value that is already shown gives way to its opposite. */
+/** If the value is already shown, switches to its opposite. */
 const other = (now: number, wanted: number): number => (now === wanted ? FULL - wanted : wanted);
 
 const stepLevel = eachUnit((unit, words) => tellUnit(unit, 'levelSet', within(unit.state.level + signed(words))));
 const recall = ({ from, bytes }: Order): void => from.mesh?.perform(['sceneRecall', EVERYONE, ALL_UNITS, bytes[0]]);
 
-/** Each operation has a form without an answer and one that all answer; here they do the same. */
+/** Each operation also has a form without an acknowledgement and one that all acknowledge; here they do the same. */
 const variants = (operation: number): number[] => [operation, operation + 1, operation + 2];
 
 const operations = new Map<number, (order: Order) => void>();
@@ -103,26 +103,26 @@ when([Profile.QX_PROFILE_CORE_OP_LIGHT_MODE], ({ units, bytes: [type, modeId] })
 when([Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_UNACK, Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_AUTO_UNACK], recall);
 when([Profile.QX_PROFILE_CORE_OP_SCENE_TOGGLE_AUTO_UNACK], ({ from, bytes }) => from.mesh?.perform(['sceneToggle', EVERYONE, ALL_UNITS, bytes[0]]));
 when([Profile.QX_PROFILE_CORE_OP_GENERIC_KEY_ACTION], ({ from, bytes: [key, action] }) => from.mesh?.keyActed(from, key, action));
-/** With a step behind it, the curtain goes on by that much. */
+/** With a step as its parameter, moves the curtain by that much instead. */
 when([Profile.VENDOR_CURTAIN_STOP], order => {
   if (order.words.length) stepLevel(order);
   else for (const unit of order.units) tellUnit(unit, 'vendorSend', VENDOR_CURTAIN_STOP, []);
 });
-/** Constant light: the lamps add what the day leaves missing. */
+/** Constant light: the lamps add what the daylight lacks. */
 when([Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_STATUS], ({ from, units }) => {
   const { targetLux = 0 } = (from.state.settings.constantIllumination ?? {}) as { targetLux?: number };
   const lux = from.mesh?.clock.lux ?? 0;
   if (targetLux) for (const unit of units) tellUnit(unit, 'levelSet', Math.round((Math.max(0, targetLux - lux) / targetLux) * FULL));
 });
 
-/** A stored mesh command: its operation, then what belongs to it. */
+/** Runs a stored mesh command: its operation, then its parameters. */
 export function carryOut(from: Device, command: readonly number[], to: Addressees, isInStep = false, isHeld = false): void {
   if (command.length < 2) return;
   const operation = command[0] | (command[1] << 8);
   const bytes = command.slice(2);
   const words = Array.from({ length: bytes.length >> 1 }, (_, i) => bytes[2 * i] | (bytes[2 * i + 1] << 8));
   const isToggle = variants(Profile.QX_PROFILE_CORE_OP_LEVEL_TOGGLE).includes(operation);
-  // On hold the short form of the toggle is a step.
+  // While a key is held, the short form of the toggle is a dimming step.
   if (isToggle && isHeld && words.length === 2) return to.units.filter(({ state }) => state.ability >= LEVEL).forEach(unit => dim(unit, words[0]));
   const known = operations.get(operation);
   if (known) {

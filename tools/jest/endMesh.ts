@@ -1,4 +1,4 @@
 import { forgetMesh } from '../../app/core/lifetimes';
 
-// Commands that a test sent would go on waiting for their answers, and jest with them.
+// Otherwise, commands that a test has sent would still wait for their answers, and Jest with them.
 afterAll(forgetMesh);

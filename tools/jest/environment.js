@@ -7,12 +7,12 @@ v8.setFlagsFromString('--expose-gc');
 const clearMemory = vm.runInNewContext('gc');
 const MUCH_MEMORY = 300e6;
 
-/** Keeps Node's own `fetch` at hand: the toolkit puts one in its place that reaches nothing. */
+/** Keeps Node's own `fetch` available, as Expo's test setup replaces it by one that reaches nothing. */
 module.exports = class extends Environment {
   constructor(...options) {
     super(...options);
     this.global.nodeFetch = fetch;
-    // What the app would still try later, such as a request that found nobody, ends with the tests and keeps no process alive.
+    // Timers of the app, such as for the retry of a request, end with the tests and don't keep the process alive.
     this.timers = new Set();
     for (const name of ['setTimeout', 'setInterval']) {
       const start = this.global[name];
@@ -27,7 +27,7 @@ module.exports = class extends Environment {
   async teardown() {
     this.timers.forEach(clearTimeout);
     await super.teardown();
-    // The system needs too long to end a worker that still holds what a hundred test files have left.
+    // The system takes too long to end a worker that still holds the memory of a hundred test files.
     if (process.memoryUsage().heapUsed > MUCH_MEMORY) clearMemory();
   }
 };

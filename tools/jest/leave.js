@@ -1,3 +1,3 @@
-// Jest lets a worker go by no longer listening to it, and complains half a second later if it is still there. On a
-// busy machine it takes longer to clear away what its tests have left in memory.
+// Jest ends a worker by no longer listening to it, and complains if the process still exists half a second later. On a
+// busy machine, freeing the memory of its tests takes longer, so the worker kills itself.
 process.on('removeListener', name => name === 'message' && process.connected && process.kill(process.pid, 'SIGKILL'));

@@ -1,6 +1,6 @@
-// Keeps the toolkit from putting its own `fetch` back later.
+// Stops Expo from installing its own `fetch` later.
 process.env.EXPO_PUBLIC_USE_RN_FETCH = '1';
-// Requests stay on this machine: whether anybody answers at a gateway's made-up address is chance.
+// Requests only reach this machine. Otherwise, something on the network might answer at a gateway's made-up address.
 const { nodeFetch } = globalThis;
 globalThis.fetch = async (address, options) => {
   if (!/^http:\/\/(localhost|127\.)/.test(address)) throw new TypeError(`Nobody is at ${address}`);
@@ -9,10 +9,10 @@ globalThis.fetch = async (address, options) => {
 
 Object.defineProperty(globalThis, 'WebSocket', { configurable: true, get: () => require('ws') });
 
-// The toolkit's stand-in draws nothing but zeros.
+// Expo's mock only returns zeros.
 jest.mock('expo-crypto', () => ({ getRandomValues: array => require('node:crypto').webcrypto.getRandomValues(array) }));
 
-// A test that starts no installation of its own reaches nobody.
+// A test without its own installation reaches no server.
 const nobody = 'localhost:9';
 globalThis.LUMENO_SETTINGS = {
   baseUrl: `http://${nobody}/cloud/`,
@@ -23,5 +23,5 @@ globalThis.LUMENO_SETTINGS = {
   storageUrl: `http://${nobody}/storage`,
 };
 
-// The navigator still touches a module that React Native is about to drop, and the notice drowns the results.
+// The navigator still uses a deprecated module of React Native. The warnings would hide the results.
 jest.mock('react-native/Libraries/Utilities/warnOnce', () => ({ __esModule: true, default: jest.fn() }));

@@ -31,7 +31,7 @@ import { WaitingRows } from '../../app/components/WaitingRows';
 import { MessageCatalog } from '../../app/core/MessageCatalog';
 import { OverlayHost } from '../../app/core/Overlay';
 
-/** Every component in its states, side by side. It stands in no build of the app. */
+/** Every component in its states, side by side. Not part of any build of the app. */
 
 const nothing = () => {};
 const lamp = <Icon name="LAMP_BRIGHT_PRE" size={24} />;

@@ -11,7 +11,7 @@ const wanted = process.env.AREA;
 const names = [...new Set([...Object.keys(pages), ...Object.keys(states)])];
 const paramsOf = (area: string, route: RouteName) => [pages[area], ...Object.values(pages)].map(rows => rows?.[route]).find(params => params) ?? (() => ({}));
 
-/** A picture each: the pages of the area, then their other faces. */
+/** One picture for each page of an area, then for each of its other states. */
 const areas = names.filter(area => !wanted || area === wanted).map(area => [area, [
   ...(Object.keys(pages[area] ?? {}) as RouteName[]).map((route): [string, State] => [route, { route }]),
   ...Object.entries(states[area] ?? {}),

@@ -10,12 +10,12 @@ import { hearLine } from '../../sim/mesh/kinds/serialModule';
 
 const HOLD_MS = 900;
 
-/** What a person does on a page before its picture is taken, in the language of the phone. */
+/** What a user does on a page before its picture is taken. Finds texts in the phone's language. */
 export class Hand {
   constructor(
     readonly person: Person,
     private readonly locale: string,
-    /** Phones at the same installation each have their own. */
+    /** Number of the phone, as several phones share the installation. */
     readonly phone: number,
   ) {}
 
@@ -31,7 +31,7 @@ export class Hand {
     return this.person.find(name).click({ delay: HOLD_MS });
   }
 
-  /** A menu, and an entry of it. */
+  /** Opens a menu with a long press, and taps an entry. */
   async choose(name: string, entry: MessageKey): Promise<void> {
     await this.hold(name);
     await this.tap(entry, 'menuitem');
@@ -40,10 +40,10 @@ export class Hand {
 
 export interface State {
   route: RouteName;
-  /** Where its opener gives it others than in the table of pages. */
+  /** Only if they differ from those in `pages`. */
   params?: (person: Person) => object;
   touch?(hand: Hand): Promise<unknown>;
-  /** Back leads to the page first. */
+  /** Going back first leads to the page itself. */
   isWithin?: boolean;
 }
 
@@ -106,7 +106,7 @@ async function furnishBus(hand: Hand): Promise<void> {
   }
 }
 
-/** The gateway has a scene of its own, and it is on. */
+/** Adds a dynamic scene to the gateway, and starts it. */
 function run({ running }: Person): object {
   const { scenes } = running.lan.gateways.get('lakeside')!.services;
   const id = 10100;
@@ -119,7 +119,7 @@ function run({ running }: Person): object {
   return {};
 }
 
-/** The gateway has a timer for devices, and one for a scene. */
+/** Gives the gateway a timer for devices, and one for a scene. */
 function keepTimers({ running }: Person): object {
   const { document } = running.lan.gateways.get('lakeside')!.services.scenes;
   const lamp = (name: string) => `${running.cloud.home('lakeside')!.devices.find(device => device.name === name)!.bdAddr.replaceAll(':', '')}0001`;
@@ -134,7 +134,7 @@ function keepTimers({ running }: Person): object {
   return {};
 }
 
-/** A socket that switches itself, and tells it. */
+/** Gives a socket its own timers, and returns the parameters for their page. */
 function withTimers({ running }: Person): object {
   const socket = [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === 'Bookcase')!;
   const timer = { scheduleType: 3, controlTargetType: 3, controlTarget: makeUnitTarget(socket.btAddr, 0), actionPara: 0, actionTransitionTime: 0 };
@@ -176,7 +176,7 @@ async function offer(hand: Hand): Promise<void> {
   await hand.tap('new_version_update');
 }
 
-/** Menus, dialogs and other faces of a page, each a picture of its own. */
+/** Menus, dialogs and other states of a page, each with its own picture. */
 export const states: Record<string, Record<string, State>> = {
   climate: {
     'AirGateWaySetting, new': { route: 'AirGateWaySetting', params: () => ({ systemType: 'air' }) },

@@ -20,7 +20,7 @@ export type GatewayMethod = typeof GATE_WAY_HTTP_METHOD_GET | typeof GATE_WAY_HT
 
 const TUNNEL_TIMEOUT_MS = 10_000;
 
-/** The gateway calls its own server: the same port, path and query. */
+/** The address at which the gateway calls its own server, with the same port, path and query. */
 function loopback(address: string): string {
   const pieces = address.split(':');
   return pieces.length === 3 ? `http://127.0.0.1:${pieces[2]}` : address;
@@ -57,7 +57,7 @@ export function tunnelAnswer(send: (messageID: string) => Promise<boolean>): Pro
   });
 }
 
-/** The same as `gateWayHTTPRequest`, with the answer as the result. */
+/** Like `gateWayHTTPRequest`, but resolves with the response. */
 export async function tunnel<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
   const answer = await tunnelAnswer(messageID => gateWayHTTPRequest(messageID, address, method, body ? JSON.stringify(body) : ''));
   return typeof answer === 'string' ? failure(answer) : outcomeOf(answer);
@@ -78,8 +78,8 @@ const direct = { get: gateWayGet, put: gateWayPut, post: gateWayPostJson };
 const unanswered: readonly FailureReason[] = ['timeout', 'unreachable', 'unreadable'];
 
 /**
- * Asks the home gateway by the road that is open: directly while it answers on the LAN, else through the
- * cloud. A question without an answer on the LAN goes on through the cloud; what changes something is sent once.
+ * Sends a request to the home gateway: directly while it answers on the LAN, otherwise through the cloud.
+ * A GET without a response on the LAN is repeated through the cloud; requests that change something are sent only once.
  */
 export async function gateWayRequest<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
   if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tunnel(method, address, body);

@@ -7,25 +7,25 @@ const originOf = (address: string): string => /^https?:\/\/[^/?#]+/i.exec(addres
 
 export const isLogin = (address: string): boolean => address === `${AppGlobals.BASE_URL}api/login/v2`;
 
-/** The services that the session token is for. */
+/** True for the services that get the session token. */
 export function isCloud(address: string): boolean {
   const { baseUrl, baseUrlNew, baseUrlNewV5, catalogueUrl } = settings;
   return [AppGlobals.BASE_URL, baseUrl, baseUrlNew, baseUrlNewV5, catalogueUrl].some(base => originOf(base) === originOf(address));
 }
 
-/** Only these tell whether the account can be reached. The catalogue may stand below the same host. */
+/** True for the services that show whether the account can be reached. The catalogue is none of them, even on the same host. */
 export function isAccountService(address: string): boolean {
   const { baseUrl, catalogueUrl } = settings;
   return isCloud(address) && (!address.startsWith(catalogueUrl) || baseUrl.startsWith(catalogueUrl));
 }
 
-/** Built anew for each attempt: a gateway or a public service never sees the session token. */
+/** Built for each attempt. A gateway or a public service never gets the session token. */
 export function headersFor(address: string): Record<string, string> {
   const headers = { 'Content-Type': 'application/json;charset=UTF-8' };
   return isCloud(address) && !isLogin(address) ? { ...headers, 'Skyfern-Id': sessionToken() } : headers;
 }
 
-/** Where a gateway of the LAN is asked: its usual port may stand behind another one. Some callers leave out "//". */
+/** The address at which a LAN gateway is reached, as its usual port may be mapped to another one. Some callers leave out "//". */
 export function reachable(address: string): string {
   if (isCloud(address)) return address;
   return address.replace(/^(https?:)\/*([^/:]+:)(\d+)/i, (_, scheme, host, port) => `${scheme}//${host}${settings.lanPorts[port] ?? port}`);
@@ -46,9 +46,9 @@ const isPublic = (address: string): boolean =>
   [settings.catalogueUrl, settings.geocodingUrl].some(base => base !== '' && address.startsWith(base));
 
 /**
- * The virtual experience has no home on a server and no gateway: its requests stay in the phone. `home` is the one
- * that a request names, as for the meshes of the real home that a person goes to from there. That of a visitor has no
- * uid; the server would take each such request for one of an expired session.
+ * True for requests that must not be sent. The virtual experience has no home on a server and no gateway, but a request may name the
+ * real home (`home`) that the user opens from there. A visitor's home has no uid, and the server would answer that the session
+ * has expired.
  */
 export function isForNoHome(address: string, home = /[?&]homeUid=([^&]+)/.exec(address)?.[1]): boolean {
   if (home === '') return true;

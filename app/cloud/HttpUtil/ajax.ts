@@ -29,16 +29,16 @@ export interface AjaxOptions {
   data?: object;
   /** The home that the request is for, where it names one. */
   homeUid?: string;
-  /** For what must not be done twice: asked before the same is sent again. */
+  /** For requests that must not be executed twice: called before the request is sent again. */
   look?: Look;
 }
 
-/** Answers what has come of a request that had no answer; null when nothing did, undefined when nobody can tell yet. */
+/** Finds out if a request without a response was executed. Resolves with its result, null if it wasn't, or undefined if that is unknown. */
 export type Look = (read: <Data>(path: string, query: object) => Promise<AjaxReply<Data>>) => Promise<AjaxReply | null | undefined>;
 
 /**
- * What the newer service answers: its data, or a text under `error`. A request that failed on its
- * way ends in the same form, with `failure` telling why.
+ * Response of the newer service: its data, or a text in `error`. A request without a usable response ends in the same form,
+ * with the reason in `failure`.
  */
 export type AjaxReply<Data = Record<string, unknown>> = Partial<Data> & ReplyStatus & { failure?: FailureReason };
 
@@ -85,7 +85,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
 
 const asReply = ({ error, reason }: Pick<Failure<unknown>, 'error' | 'reason'>): AjaxReply => ({ error, failure: reason });
 
-/** Fields that were never set stay out. */
+/** Leaves out fields that are not set. */
 function queryOf(data: object = {}): string {
   const pairs = Object.entries(data)
     .filter(([, value]) => value !== undefined && value !== null)
@@ -93,7 +93,7 @@ function queryOf(data: object = {}): string {
   return pairs.length ? `?${pairs.join('&')}` : '';
 }
 
-/** How the resource tables send. */
+/** Sends the requests of the resource tables. */
 export const ApiRequest = {
   get: <Data>(path: string, options?: AjaxOptions) => ajax<Data>(path, {}, { ...options, method: 'get' }),
   put: <Data>(path: string, second?: AjaxOptions, options?: AjaxOptions) => ajax<Data>(path, second, { ...options, method: 'put' }),

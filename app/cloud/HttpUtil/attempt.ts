@@ -12,7 +12,7 @@ export interface RequestSpec {
   body?: string;
   timeoutMs: number;
   headers?: Record<string, string>;
-  /** What its readers rely on in the reply. */
+  /** What the callers rely on in the reply. */
   shape?: Shape<unknown>;
 }
 
@@ -59,11 +59,11 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
 interface Repetition<Reply> {
   attempts: number;
   pauseMs: number;
-  /** Hears of every failed one. */
+  /** Called after every failed attempt. */
   onFailed?(reason: FailureReason): void;
   /**
-   * For what must not be done twice: an attempt that failed may have been obeyed, and only its answer lost. Answers
-   * with what came of it; undefined when nothing did, and a failure when nobody can tell yet.
+   * For requests that must not be executed twice: a failed attempt may have been executed, and only its response lost.
+   * Resolves with its result, undefined if it wasn't executed, or a failure if that is unknown.
    */
   outcome?(): Promise<Attempt<Reply> | undefined>;
 }
@@ -84,16 +84,16 @@ export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts,
   }
 }
 
-/** Of a home or an account it may be the person who has no part in it any more. */
+/** For a home or an account this error may also mean that the user no longer has access to it. */
 const isOfPerson = (error: string): boolean => [ServerErrors.HOME_NOT_FOUND, ServerErrors.USER_NOT_FOUND].some(known => known === error);
 
-/** What an earlier attempt, or somebody else at the same time, has deleted cannot be found any more. */
+/** A record that an earlier attempt or another client has deleted is not found any more, which counts as success. */
 function isGone({ method }: RequestSpec, result: Attempt<unknown>, isRepeated: boolean): boolean {
   const error = result.answered ? (result.reply as ReplyStatus | undefined)?.error : undefined;
   return method === 'DELETE' && !!error?.endsWith(' not found') && error !== ServerErrors.CAPTCHA_NOT_FOUND && (isRepeated || !isOfPerson(error));
 }
 
-/** A refusal by status may explain itself in a JSON reply. */
+/** The response to a rejected request may contain its reason as JSON. */
 function errorText(text: string): string {
   try {
     const { error } = JSON.parse(text) as { error?: unknown };

@@ -8,7 +8,7 @@ import { getPid } from '../../mesh/devices/productLists';
 import { reply } from '../replies';
 import { newGet } from './retrying';
 
-/** Some products lack attributes, and are known by that. */
+/** Attributes are optional, as the app checks which ones a product has. */
 const catalogue = reply({
   productInfoS: list(record<ProductInfo>({
     companyId: number,
@@ -51,8 +51,8 @@ async function download(): Promise<boolean> {
 }
 
 /**
- * Fetches the product catalogue, and answers whether it came; without products in the reply the
- * present ones stay. Whoever asks during a download gets the outcome of that one.
+ * Fetches the product catalogue. Resolves with true if it arrived; without products in the reply the current ones stay.
+ * A call during a download gets the result of that download.
  */
 export function getCidPidInfo(): Promise<boolean> {
   underWay ??= download().finally(() => {

@@ -11,7 +11,7 @@ import { GroupService } from '../services/GroupService';
 import { GroupVersionService } from '../services/GroupVersionService';
 import { get, delete as remove } from './plain';
 
-/** Reads the account's homes; undefined when they could not be read. While the cloud is away, screens are told at once to use the cached list. */
+/** Reads the account's homes; undefined when they could not be read. If the cloud is away, screens use the cached list at once. */
 export async function getHomeList(): Promise<HomeSummary[] | undefined> {
   if (AppGlobals.NETWORK_ERROR === 1) events.emit('home_list', 0);
   const homes = await accountRequests.homeList();
@@ -21,7 +21,7 @@ export async function getHomeList(): Promise<HomeSummary[] | undefined> {
   return homes.reply;
 }
 
-/** The account's, as the server has told them. A start without the cloud takes those that are stored. */
+/** Stores the account's homes as the server has sent them. A start without the cloud uses the stored ones. */
 export function noteHomes(homes: HomeSummary[]): void {
   AppGlobals.HOME_LIST = homes;
   writeJson('homeList', homes);
@@ -34,14 +34,14 @@ interface Membership {
 
 const members = reply({ body: list(record<Membership>({ homeUid: key, authorities: list(text) })) });
 
-/** Reads the person's role in each home. A provider keeps the role of the account. */
+/** Reads the user's role in each home. A provider keeps the role of the account. */
 export async function getLoginAuthority(): Promise<void> {
   if (isProvider()) return;
   const outcome = await get(AppGlobals.GET_USER_HOME_AUTHORITY, members);
   if (outcome.ok && !isProvider()) noteRoles(outcome.reply.body ?? []);
 }
 
-/** The one in the current home holds at once, those in the others as soon as the person goes there. */
+/** Stores the user's roles. The one in the current home applies at once, the others when the user switches to those homes. */
 export function noteRoles(memberships: readonly Membership[]): void {
   const { PROVIDER, OWNER, ADMIN, USER, UUID } = AppGlobals;
   const roles: [string, string][] = [['server', PROVIDER[0]], ['owner', OWNER], ['manage', ADMIN], ['user', USER]];
@@ -53,7 +53,7 @@ export function noteRoles(memberships: readonly Membership[]): void {
   AppGlobals.AUTHORITY = known[UUID] ?? AppGlobals.AUTHORITY;
 }
 
-/** As the server told it last; `OTHER`, with the fewest rights, while it never did. What kind of account it is decides for providers only. */
+/** The user's role as last reported by the server; `OTHER`, with the fewest rights, while unknown. Providers keep their account's. */
 export function knownRole(homeUid: string): string {
   const account = ConfigStore.getValue('customer');
   return isProvider(account) ? String(account) : readJson('homeRoles')?.[homeUid] ?? AppGlobals.OTHER;
@@ -86,10 +86,10 @@ export async function postGroupInfo(id: number | string, name: string): Promise<
   });
 }
 
-/** One version for each group id that a mesh can have and the home lacks, also when the person leaves it meanwhile. */
+/** Creates the versions that the home lacks, one for each possible group id. Goes on if the user leaves the home meanwhile. */
 export async function createGroupVersion(known: readonly GroupVersion[] = []): Promise<void> {
   const home = AppGlobals.UUID;
-  // Without their ids the last ones may be others: of those that were made at once, one may have failed.
+  // In a list without ids, versions are known by index. The last ones were created in parallel, so any of them may be missing.
   const ids = new Set(known.map(({ groupId }, place) => groupId ?? (place < known.length - AT_ONCE ? place : undefined)));
   await fewAtOnce([...Array(256).keys()].filter(id => !ids.has(id)), groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
 }

@@ -7,7 +7,7 @@ import type { LocalHome } from '../../core/types/localHome';
 import { getNetIndex } from '../../mesh/BleUtil/localHome';
 import type { ServerReply } from './outcome';
 
-/** The details of the current home bring its local document, as JSON text under `config`. */
+/** Stores the local document of the current home, which the home's details contain as JSON text in `config`. */
 export function applyHomeDetails({ body }: ServerReply): void {
   try {
     const { config, version } = body as { config: string; version: number };
@@ -22,7 +22,7 @@ export function applyHomeDetails({ body }: ServerReply): void {
   }
 }
 
-/** The server no longer knows the current home: it leaves the local document too. */
+/** Removes the current home from the local document too, as the server no longer knows it. */
 export function forgetMissingHome(): void {
   const homes = readJson('data')?.data ?? [];
   AppGlobals.NET_INDEX = getNetIndex();

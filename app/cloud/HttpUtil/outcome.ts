@@ -19,13 +19,13 @@ export type ServerReply = ReplyStatus & { body?: unknown; [member: string]: unkn
 export interface Failure<Reply> {
   ok: false;
   reason: FailureReason;
-  /** For the person to read: the server's own text where it gave one. Never empty. */
+  /** Message for the user: the server's own text if there is one. Never empty. */
   error: string;
   status?: number;
   reply?: Reply;
 }
 
-/** How a request ended. The promise of every sender settles with one and never rejects. */
+/** Result of a request. Every function that sends one resolves with it and never rejects. */
 export type Outcome<Reply> = { ok: true; reply: Reply } | Failure<Reply>;
 
 export function failure<Reply>(reason: FailureReason, details: Partial<Failure<Reply>> = {}): Failure<Reply> {

@@ -38,7 +38,7 @@ function isAccepted(address: string, reply: ServerReply): boolean {
   return reply?.result === true || (isGeocoding && reply?.info === 'OK');
 }
 
-/** What the account before had asked for is nobody's any more. `shape` is what the caller relies on in the reply. */
+/** A response to a request of an earlier session counts as expired. `shape` is what the caller relies on in the reply. */
 export async function get<Reply = ServerReply>(address: string, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
   const isSameSession = sameSession();
   const result = await sendOnce<Reply>('GET', address, undefined, shape);
@@ -57,7 +57,7 @@ export async function get<Reply = ServerReply>(address: string, shape?: Shape<Re
   return { ok: true, reply: result.reply };
 }
 
-/** `takesSession` is asked once a log-in was accepted, before its token replaces the present one. */
+/** `takesSession` is called after a log-in was accepted; only if it returns true, the new token replaces the current one. */
 export async function postJson<Reply = ServerReply>(address: string, body: object, takesSession = () => true): Promise<Outcome<Reply>> {
   const lock = { homeUid: AppGlobals.UUID, seconds: AppGlobals.HOME_LOCK_SECOND, loginDeviceUid: AppGlobals.PHONE_IMEI };
   const result = await sendOnce<Reply>('POST', address, JSON.stringify(address === AppGlobals.HOME_LOCK ? lock : body));
@@ -66,7 +66,7 @@ export async function postJson<Reply = ServerReply>(address: string, body: objec
   return outcomeOf(result);
 }
 
-/** A log-in without a token leaves the one that there is. */
+/** If the log-in brings no token, the current one stays. */
 function openSession(token: string | null): void {
   session.begin();
   if (!token) return;
@@ -90,7 +90,7 @@ export async function getNetInfo(): Promise<boolean> {
   return (await network.state()).isConnected;
 }
 
-/** To be asked before a change that the server has to hear of: a refusal tells the person. The virtual experience has no server. */
+/** To be called before a change that must reach the server: shows a message without a network. The virtual experience needs none. */
 export async function hasNetwork(): Promise<boolean> {
   return isDemo() || (await getNetInfo()) || refuse('check_net');
 }

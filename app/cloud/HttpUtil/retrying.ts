@@ -14,7 +14,7 @@ const TIMEOUT_MS = 10_000;
 async function send<Reply>(method: RequestSpec['method'], address: string, body?: object, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
   if (isForNoHome(address)) return failure('demo');
   const result = await attemptRepeatedly<Reply>(
-    // The body is fixed now: a resend repeats what was asked, whatever the caller does to its object.
+    // Serialised now, so that later changes to the caller's object don't affect a resend.
     { method, address, body: body && JSON.stringify(body), timeoutMs: TIMEOUT_MS, shape },
     {
       attempts: ATTEMPTS,
@@ -22,7 +22,7 @@ async function send<Reply>(method: RequestSpec['method'], address: string, body?
       onFailed(reason) {
         checkSession(reason);
         const isAway = reason === 'timeout' || reason === 'unreachable';
-        // Until a gateway's address is known, only the other senders judge whether the cloud answers.
+        // Until a gateway's address is known, only the other request functions report that the cloud doesn't answer.
         if (isAway && AppGlobals.HOMEKIT_IP !== '' && isAccountService(address)) events.emit('network_error', 1);
       },
     },

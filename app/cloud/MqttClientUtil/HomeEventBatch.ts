@@ -2,7 +2,7 @@ import type { HomeEventRecord } from '../../core/types/remote';
 
 const COLLECT_MS = 2000;
 
-/** By the server's names, older and newer. */
+/** The kinds of records, by their older and newer names on the server. */
 const kinds = [
   'AirSystem', 'meshAirSystem', 'AirSystem2', 'AirSystem2Device', 'AirSystem2DevicePanel', 'Device', 'homeDevice', 'DeviceButton', 'homeDeviceButton',
   'DeviceUnit', 'homeDeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnitAttr', 'DeviceUnitGroup', 'homeDeviceUnitGroup', 'Group', 'homeGroup', 'Rhythm', 'homeRhythm',
@@ -22,13 +22,13 @@ function isUnheard({ resourceType, action, version }: HomeEventRecord): boolean 
     || (version === 2 && resourceType === 'DeviceUnitAttr');
 }
 
-/** One notice of each kind that lists are made of. The first reads the devices' units and groups, too. */
+/** One notice for each kind of list. The first also reloads the devices' units and groups. */
 const all: readonly HomeEventRecord[] = [
   { resourceType: 'Device', action: 'delete' },
   ...['Group', 'Scene', 'Rhythm', 'AirSystem', 'AdvanceSceneSimple', 'AdvanceSceneDetail', 'Gateway', 'Mesh', 'Home'].map(resourceType => ({ resourceType, action: 'update' })),
 ];
 
-/** Somebody who edits a home causes many notices: one of each kind goes on once it is quiet for two seconds. */
+/** Editing a home causes many notices. After two seconds without a new one, one of each kind is passed on. */
 export class HomeEventBatch {
   private notices: HomeEventRecord[] = [];
   private timer?: ReturnType<typeof setTimeout>;
@@ -46,7 +46,7 @@ export class HomeEventBatch {
     }, COLLECT_MS);
   }
 
-  /** Nobody tells later what has changed while the phone was not connected. */
+  /** Adds a notice of each kind, as changes are not reported later if the phone wasn't connected. */
   addMissed(): void {
     for (const notice of all) this.add({ ...notice });
   }
@@ -65,7 +65,7 @@ export class HomeEventBatch {
       if (!isUnit || !this.notices.some(other => other.resourceType === 'DeviceUnitGroup')) this.notices.push(notice);
       return;
     }
-    // A gateway that starts anew is off and on within a moment.
+    // A gateway that restarts goes offline and online within a moment, so the last state counts.
     const isPresence = GATEWAYS.includes(resourceType) && (action === 'online' || action === 'offline');
     if (isPresence || (DEVICES.includes(resourceType) && action === 'delete') || (isUnit && action === 'update')) first.action = action;
   }

@@ -4,7 +4,7 @@ import { mqttPublicLog } from './operations';
 
 let endCopy = () => {};
 
-/** Sends log lines to the cloud while somebody looks for a fault from afar. */
+/** Sends log lines to the cloud while a fault is being diagnosed remotely. */
 export const LogUtil = {
   IS_MQTT_UPDATE_LOG: false,
 

@@ -68,7 +68,7 @@ test('the road through the cloud: connect, count, frames both ways', async () =>
   MqttUtil.startHomeTopic(HOME);
   expect(await counted).toBe(1);
   expect([AppGlobals.ALL_DEVICES_NUM, pinged.mock.calls]).toEqual([12, [[12]]]);
-  // As many again are asked anew while they may still answer, and never from home.
+  // The same number starts another ping only while devices are still awaited, and never while the phone is joined at home.
   const { PING_FINISH } = PingUtil;
   for (const [PING_STATUS, JOIN_MESH, pings] of [[0, 0, 2], [PING_FINISH, 0, 2], [0, 1, 2]]) {
     Object.assign(PingUtil, { PING_STATUS });
@@ -115,7 +115,7 @@ test('a lost broker is found again, with its topics, and nothing sent meanwhile 
   const lost = next('broker_lost');
   broker.door.shut();
   await lost;
-  // Each attempt in vain would have the home loaded again.
+  // Every failed attempt would load the home again.
   const again = jest.fn();
   const end = events.on('broker_lost', again);
   await new Promise(resolve => setTimeout(resolve, 4 * mqtt.reconnectMs));
@@ -129,7 +129,7 @@ test('a lost broker is found again, with its topics, and nothing sent meanwhile 
   expect(subscriptions().slice(before)).toEqual([`server2app/event/${HOME}`, `server2app/homeEvent/${HOME}`, `server/${HOME}/TX`]);
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
   expect(reachedMesh.map(([frame]) => frame.at(-1))).not.toContain(99);
-  // What somebody has changed meanwhile nobody tells later.
+  // Changes that were made meanwhile are not reported later, so everything is loaded again.
   expect(await next('push_emitter')).toEqual({ resourceType: 'Device', action: 'delete' });
 });
 
@@ -138,7 +138,7 @@ test.each<[string, () => void]>([
   ['as soon as a lamp is switched', () => void MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])],
 ])('a connection that died without a word is made anew %s, and a sound one stays', async (_, use) => {
   const { proofMs, slowMs } = mqtt;
-  // A busy machine is no dead connection.
+  // Long enough for a busy machine.
   Object.assign(mqtt, { proofMs: 500, slowMs: 500 });
   const before = subscriptions().length;
   use();

@@ -1,7 +1,7 @@
 import type { MeshRelayFrame } from '../../core/types/remote';
 import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../mesh/road/GatewayAppProtocol';
 
-/** Mesh frames as the cloud carries them: cut down to address and message. Pure; both ends use it. */
+/** Mesh frames as they are sent through the cloud: reduced to address and message. Pure functions, used by both ends. */
 
 /** `opCode` of what the app sends. */
 export const AppOpCode = { VIRTUAL: 0, BLUETOOTH: 1, ASK_COUNT: 2 } as const;
@@ -14,7 +14,7 @@ export interface CloudCmdMessage {
   cmd: number[];
 }
 
-/** Byte 5 tells how the frame is addressed. Neither it nor the mark after a Bluetooth address travels. */
+/** Byte 5 is the kind of address. Neither this byte nor the mark after a Bluetooth address is sent. */
 export function toCloud(frame: MeshRelayFrame): CloudCmdMessage {
   const bytes = frame.map(byte => byte & 0xff);
   return bytes[5] === BLUETOOTH_FRAME
@@ -27,7 +27,7 @@ const withMark = (cmd: number[], addressLength: number) =>
 
 const isBytes = (cmd: unknown): boolean => Array.isArray(cmd) && cmd.every(byte => Number.isInteger(byte) && byte >= -128 && byte <= 255);
 
-/** The frame for the mesh bridge; undefined for what carries none. */
+/** The frame for the mesh bridge; undefined for messages without one. */
 export function fromCloud({ opCode, cmd }: CloudCmdMessage): MeshRelayFrame | undefined {
   if (!isBytes(cmd)) return undefined;
   switch (opCode) {

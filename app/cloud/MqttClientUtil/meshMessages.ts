@@ -8,7 +8,7 @@ import { isAtHome } from '../../mesh/road/road';
 import { ServerOpCode, fromCloud } from './cloudFrames';
 import type { MeshMessage } from './messages';
 
-/** From the home's mesh: a frame for the bridge, or the number of its devices. */
+/** Handles a message from the home's mesh: a frame for the bridge, or the number of devices. */
 export function receiveMeshMessage(message: MeshMessage): void {
   if (message.opCode === ServerOpCode.COUNT) {
     if (message.meshNum !== undefined) receiveDeviceCount(message.meshNum);
@@ -19,14 +19,14 @@ export function receiveMeshMessage(message: MeshMessage): void {
 }
 
 function receiveDeviceCount(count: number): void {
-  // The phone has found another way meanwhile, and counts there.
+  // The phone has meanwhile joined the mesh without the cloud, and counts the devices there.
   if (isAtHome()) return;
-  // Whoever was about to join by themselves takes the cloud's road now, on which the devices are asked.
+  // Ends attempts to join directly, so that the devices are asked through the cloud.
   events.emit('mesh_status', 1);
-  // The ping that began on the phone's own link may have brought no list yet.
+  // A ping that started over a direct connection may not have returned a list yet.
   if (count === AppGlobals.ALL_DEVICES_NUM && !PingUtil.awaitsDevices()) {
     PingUtil.PING_STATUS = PingUtil.PING_FINISH;
-    // Nobody has told what lamps and curtains did before this connection.
+    // Changes to lamps and curtains before this connection were not reported, so their states are requested.
     for (const home of [0, AppGlobals.LIGHT_GROUP_NUM]) QxBleApi.pingGroup(home);
   } else {
     PingUtil.showFirstPing();
@@ -34,7 +34,7 @@ function receiveDeviceCount(count: number): void {
   }
   AppGlobals.ALL_DEVICES_NUM = Math.max(count, 1);
   if (count <= 1) {
-    // No more devices will report: the bridge is asked for what it has.
+    // No other devices will report, so the list is taken from the bridge.
     QxBleApi.API_clear_list();
     getAllDevices('MqttClientUtil');
   }

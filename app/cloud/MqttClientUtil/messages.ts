@@ -3,7 +3,7 @@ import type { GatewayHttpReply, HomeEventRecord } from '../../core/types/remote'
 import { refusal } from '../replies';
 import type { CloudCmdMessage } from './cloudFrames';
 
-/** What the cloud broker brings, each as JSON on a topic of its own. */
+/** Messages from the cloud broker, each as JSON on its own topic. */
 
 export interface MeshMessage extends CloudCmdMessage {
   meshNum?: number;

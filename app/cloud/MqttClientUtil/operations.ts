@@ -17,11 +17,11 @@ import { gatewayAnswer, homeEvent, meshMessage } from './messages';
 import { serverTopic, topicNames } from './topicNames';
 
 const COMMAND_TOPIC = 'app2server/cmd';
-/** Whoever needs longer to connect may have read the home's lists long before. */
+/** If connecting takes longer, the home's lists may have been read long before, and changes since then were missed. */
 const QUICK_MS = 5000;
 
 let connection: MqttConnection | undefined;
-/** Subscribed anew on every connect. */
+/** Subscribed again on every connect. */
 const topics = new Set<string>();
 const homeEvents = new HomeEventBatch(notice => events.emit('push_emitter', notice));
 let wasLost = false;
@@ -40,7 +40,7 @@ export function mqttStart(): void {
       if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
     },
     lost() {
-      // Told once, however many attempts are in vain: whoever hears it loads the whole home.
+      // Emitted once, not for every failed attempt, as its listeners load the whole home.
       if (!wasLost) events.emit('broker_lost', 0);
       wasLost = true;
       if (!isDemo() && isReachedByCloud()) events.emit('mesh_status', 0);
@@ -55,7 +55,7 @@ export function mqttClose(): void {
   connection?.close();
 }
 
-/** To be called when the connection may have died without a word. */
+/** To be called when the connection may have been lost unnoticed. */
 export const mqttProve = (): void => connection?.prove();
 
 function subscribe(topic: string): void {
@@ -66,7 +66,7 @@ function subscribe(topic: string): void {
 
 export function mqttSubscribe(topic: string): void {
   if (isDemo()) return;
-  // What was collected so far belongs to the home before.
+  // The notices collected so far belong to the previous home.
   if (!topic.startsWith(topicNames.REMOTE_TOPIC)) homeEvents.clear();
   topics.add(topic);
   subscribe(topic);
@@ -110,7 +110,7 @@ export function mqttPublicLog(text: string): Promise<boolean> {
   return publish(AppGlobals.LOG_TOPIC, `${JSON.stringify({ data: text })}\r\n`);
 }
 
-/** Only what belongs to the current home counts. */
+/** Ignores messages for other homes. */
 function receive(topic: string, text: string): void {
   const uid = AppGlobals.UUID;
   const take = <Message>(shape: Shape<Message>, hear: (message: Message) => void) => {

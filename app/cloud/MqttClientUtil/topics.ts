@@ -23,7 +23,7 @@ export const MqttUtil = {
     MqttUtil.closeServerTopic(uid);
   },
 
-  /** The phone comes back to a home of which it has heard nothing for a while. */
+  /** Subscribes again after the phone was away from the home, and loads what it has missed. */
   resumeHomeTopic(uid: string): void {
     MqttUtil.startHomeTopic(uid);
     mqttMissed();

@@ -12,10 +12,10 @@ import { ServerErrors } from '../services/ServerErrors';
 
 const address = (path: string) => AppGlobals.BASE_URL + path;
 
-/** The network may be another one by then. */
+/** Long enough for the phone to change to another network. */
 const REPEAT_MS = 1000;
 
-/** A log-in that has begun hangs on each of these questions: where the answer is lost, it is put once more. */
+/** Retries once after a lost response, as a log-in depends on each of these requests. */
 async function askTwice<Reply>(ask: () => Promise<Outcome<Reply>>): Promise<Outcome<Reply>> {
   const isSameSession = sameSession();
   const outcome = await ask();
@@ -44,9 +44,9 @@ const homes = reply({
 
 export const SHORTEST_PASSWORD = 8;
 
-/** What changes the account answers the refusal, or nothing when the server has accepted. */
+/** Requests that change the account resolve with the server's error, or with undefined if it has accepted. */
 export const accountRequests = {
-  /** The session's token is kept by the sender, if by then the session is still wanted. */
+  /** The new session token is stored if `takesSession` returns true. */
   logIn: (name: string, pwd: string, takesSession: () => boolean) =>
     refusalOf(httpPostJson(address('api/login/v2'), { name, pwd }, takesSession)),
 
@@ -58,7 +58,7 @@ export const accountRequests = {
       : refusalOf(httpPut(address('api/user/v1/password/reset'), { captcha, mobile: name, newPassword }));
   },
 
-  /** A session that the server has already ended keeps nobody logged in. */
+  /** If the server has already ended the session, the user counts as logged out. */
   async logOut(): Promise<string | undefined> {
     const outcome = await httpNewGet(address('v3/login/logout'));
     return outcome.ok || outcome.reason === 'expired' ? undefined : outcome.error;
@@ -66,12 +66,12 @@ export const accountRequests = {
 
   deleteAccount: () => refusalOf(httpDelete(address('api/user/v1'))),
 
-  /** The kind of the account itself, whatever role the person has in a home. */
+  /** The kind of the account itself, whatever role the user has in a home. */
   async customerType(): Promise<Outcome<string>> {
     return partOf(await askTwice(() => httpGet(address('api/customer/v1/detail'), customer)), ({ body }) => body?.customerType);
   },
 
-  /** `isAwaited`: a person waits to get in. Who asks again and again needs no second question each time. */
+  /** `isAwaited`: the user is waiting to get in, so a lost response is retried. Regular polling doesn't need that. */
   async homeList(isAwaited = false): Promise<Outcome<HomeSummary[]>> {
     const ask = () => httpGet(AppGlobals.GET_HOME_LIST, homes);
     return partOf(await (isAwaited ? askTwice(ask) : ask()), ({ body }) => body);
@@ -83,7 +83,7 @@ const knownErrors: [string, MessageKey][] = [
   [ServerErrors.USER_PASSWORD_ERROR, 'user_pwd_error'],
 ];
 
-/** A refusal in the person's language, where the app knows it. */
+/** Translates an error of the server, if the app knows it. */
 export function accountError(error: string): string {
   if (error === ServerErrors.CAPTCHA_NOT_FOUND) return MessageCatalog.t('error_tips13');
   const known = knownErrors.find(([text]) => error.includes(text));

@@ -17,7 +17,7 @@ export interface Operation<Path extends string = string, Data extends unknown[] 
   readonly types?: { data: Data; answer: Answer };
 }
 
-/** Where the server lists what an operation has made. */
+/** The server's list of the records that an operation creates. */
 export interface Made {
   list: 'homes' | 'groups' | 'scenes' | 'rhythms' | 'sensors' | 'airSystems';
   path: string;
@@ -29,19 +29,19 @@ export function at<Path extends string>(path: Path) {
     get: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'GET', path }),
     delete: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'DELETE', path }),
     post: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'POST', path }),
-    /** The same, where the server gives what is made its id: sent twice, it would be there twice. */
+    /** Like `post`, for records that get their id from the server: sent twice, the request would create two. */
     make: <Body = object, Answer = object>(list: Made['list'], listPath: string = path): Operation<Path, [body: Body], Answer> => (
       { method: 'POST', path, made: { list, path: listPath } }
     ),
     put: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'PUT', path }),
-    /** A POST that says everything by its address. */
+    /** A POST without a body. */
     postNothing: <Answer = object>(): Operation<Path, [], Answer> => ({ method: 'POST', path }),
   };
 }
 
 /**
- * The path with its values, each escaped as one segment, or undefined where a value would step out
- * of its place. Addresses keep their ":"; an empty value leaves an empty segment.
+ * Inserts the values into the path, each escaped as one segment. Undefined if a value would change the path itself.
+ * Addresses keep their ":"; an empty value leaves an empty segment.
  */
 export function fillPath<Path extends string>(path: Path, values: PathValues<Path>): string | undefined {
   const texts = values as Record<string, string | number | undefined>;

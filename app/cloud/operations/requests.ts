@@ -29,7 +29,7 @@ export interface MeshListByParamReqParamsImpl {
   bdAddr?: string;
 }
 
-/** Sends the owner of a home a code, before somebody else manages it from afar. */
+/** Sends the owner of a home a code, before someone else manages the home remotely. */
 export interface SendCaptchaToHomeOwnerReqImpl {
   lang: 'EN' | 'CN';
   appName: string;
@@ -42,7 +42,7 @@ export interface VerifyCaptchaToHomeOwnerReqImpl {
 /** The same before a home that has an owner is deleted. */
 export type SendCaptchaWhenDeleteHomeWithOwnerReqImpl = SendCaptchaToHomeOwnerReqImpl;
 
-/** Where a code went. */
+/** The recipient of a code. */
 export interface CaptchaReceiver {
   mobile?: string;
   email?: string;

@@ -36,7 +36,7 @@ const isNewAir = (systemType: string) => systemType === AppGlobals.SYSTEM_NEW_AI
 /** Conditioning and Orvane units share one list on the gateway; fresh air has its own. */
 const isSameList = (one: string, other: string) => isNewAir(one) === isNewAir(other);
 
-/** One request after another. A refused one does not keep the others; a server that is silent does. */
+/** Sends one request after another. Goes on if one is refused, but stops if the server doesn't answer. */
 async function inTurn<Item>(items: Item[], request: (item: Item) => Promise<CloudReply>): Promise<void> {
   for (const item of items) {
     const reply = await request(item);
@@ -165,8 +165,8 @@ export const AirSystemService = {
   },
 
   /**
-   * Brings the first-generation records of the cloud in line with the units that the home gateway reports. `readKept` tells
-   * the numbers of others that it still knows, such as one without power; while that is unknown, no record goes.
+   * Brings the first-generation records of the cloud in line with the units that the home gateway reports. `readKept` resolves with
+   * the numbers of other units that it still knows, such as one without power. If that fails, no record is deleted.
    */
   async syncDevices(units: GatewayAirUnit[], systemType: string, readKept: () => Promise<readonly number[] | undefined> = async () => []): Promise<void> {
     const homeUid = AppGlobals.UUID;
@@ -185,7 +185,7 @@ export const AirSystemService = {
     await Promise.all([deleteStale(), AirSystemService.addDevices(missing, 0, systemType)]);
   },
 
-  /** Sends every second-generation unit; the server passes over those that it has. */
+  /** Sends every second-generation unit; the server ignores those that it already has. */
   syncDevicesNew(units: GatewayAirUnit[], start: number): Promise<void> {
     const where = home();
     const own = units.slice(start).filter(({ versionType }) => versionType === AirSystemConsts.IRACC_SYSTEM2);

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceButtonCreateReqImpl, DeviceButtonUpdateReqImpl } from '../operations';
 import { HomeApiV5Table } from './HomeApiV5Table';
 
-/** Where a button record stands. */
+/** Identifies a button record. */
 export interface DeviceButtonUpdateReqParamsImpl {
   homeUid: string;
   bdAddr: string;

@@ -1,4 +1,4 @@
-/** The server's own error texts, by which a known failure is told in the person's language. */
+/** The server's own error texts, which the app recognises in order to translate them. */
 export const ServerErrors = {
   HOME_LOCK_ERROR: 'homeLock locked already',
   HOME_NOT_FOUND: 'home not found',

@@ -18,7 +18,7 @@ const messages = {
 /** The language in which the server writes its messages: the one that the app shows, whatever the phone's own. */
 export const serverLanguage = (): 'EN' | 'CN' => (languageNumber() === 2 ? 'EN' : 'CN');
 
-/** Has a code sent to a phone number or an e-mail address, and tells the person how that went. */
+/** Has a code sent to a phone number or an e-mail address, and shows the user the result. */
 export async function requestCode(account: string): Promise<void> {
   const { error } = await createCaptcha({ lang: serverLanguage(), appName: AppGlobals.APP_NAME, name: account });
   const known = messages[error as keyof typeof messages];

@@ -8,7 +8,7 @@ type Lists = Partial<Listed<Made['list'] | 'meshs'>>;
 type MadeRecord = Partial<Record<string, unknown>>;
 type PathValues = Record<string, string | number | undefined>;
 
-/** Those that the phone has on record; of the others an equal one is as good. */
+/** Ids that the phone already knows. For other lists it doesn't matter which of several equal records is found. */
 function knownIds(list: Made['list'], homeUid?: string): unknown[] {
   if (list === 'groups') return readHome('homeGroup', homeUid)?.groups.map(({ groupId }) => groupId) ?? [];
   if (list === 'scenes') return readHome('homeScene', homeUid)?.scenes.map(({ sceneId }) => sceneId) ?? [];
@@ -20,8 +20,8 @@ const idOf = ({ groupId, sceneId, uid }: MadeRecord, list: Made['list']): unknow
 const { LIGHT_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
 
 /**
- * A room that has its other faces is somebody else's, made under this name meanwhile: whoever made it has had the answer,
- * and gone on. Nothing else that the server tells says whose a record is.
+ * True if the room already has groups for its other kinds of devices. Then another client has created it under the same name, got
+ * the response and gone on. The server has no other sign of who created a record.
  */
 function isContinued({ groupId, name }: MadeRecord, records: readonly MadeRecord[]): boolean {
   const isFace = (other: MadeRecord) => Number(other.groupId) < SENSOR_GROUP_NUM && Number(other.groupId) % LIGHT_GROUP_NUM === Number(groupId) % LIGHT_GROUP_NUM;
@@ -29,8 +29,8 @@ function isContinued({ groupId, name }: MadeRecord, records: readonly MadeRecord
 }
 
 /**
- * Finds what a creation has made although its answer was lost. To be called before the first request: whatever the
- * phone knows by then is something else. The server's own fields are left out, and what was not given a name has none.
+ * Finds a record that was created although the response was lost. Must be called before the first request, as all records that the
+ * phone knows by then are other ones. Only the fields that were sent are compared; without a given name the record has none.
  */
 export function lookForMade({ list, path }: Made, { homeUid, ...values }: PathValues, given: object | undefined): Look {
   const home = homeUid?.toString();
@@ -43,7 +43,7 @@ export function lookForMade({ list, path }: Made, { homeUid, ...values }: PathVa
     if (reply.error || !records) return undefined;
     const isOthers = (record: MadeRecord) => list === 'groups' && !('groupId' in { ...given }) && isContinued(record, records);
     for (const record of records.filter(one => fits(one) && !isOthers(one))) {
-      // Somebody may live in another home of this name.
+      // A home of this name that already has meshes is another one.
       const areas = list === 'homes' ? await read<Lists>(`${path}/${encodeURIComponent(String(record.uid))}/meshs`, {}) : undefined;
       if (areas && (areas.error || !areas.meshs)) return undefined;
       if (!areas?.meshs?.length) return record as AjaxReply;

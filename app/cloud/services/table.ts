@@ -1,6 +1,6 @@
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { CloudReply } from '../../core/types/cloud';
-// Not the whole of `HttpUtil`, which itself needs the services made here.
+// Imports `ajax` alone, as the rest of `HttpUtil` needs the services created here.
 import { ApiRequest } from '../HttpUtil/ajax';
 import { fillPath, type Operation, type PathName, type PathValues } from '../operations/operation';
 import { lookForMade } from './madeAlready';
@@ -9,7 +9,7 @@ type Call<Entry> = Entry extends Operation<infer Path, infer Data, infer Answer>
   ? (...given: [PathName<Path>] extends [never] ? Data : [values: PathValues<Path>, ...data: Data]) => Promise<CloudReply<Answer>>
   : never;
 
-/** The sender of one operation: takes the values of its path, if it has any, then its query or body. */
+/** Returns the function that sends one operation. It takes the values of the path, if there are any, then the query or body. */
 export function sender<Path extends string, Data extends unknown[], Answer>(
   operation: Operation<Path, Data, Answer>,
   baseURL: () => string,

@@ -135,7 +135,7 @@ describe('what was written reads back', () => {
     const curtain = [lamp({ apperanceType: 'curtain' })];
     const read = (func: number, para: number) => readButtonConfiguration(oneCmdDevicesGroups(0, curtain, func, para, true));
     expect(read(AppGlobals.BTN_FUNC_CURTAIN_STOP, 0)).toMatchObject([{ func: AppGlobals.BTN_FUNC_CURTAIN_STOP }]);
-    // Told from a level by its unit.
+    // Only its unit distinguishes an angle from a level.
     expect(read(AppGlobals.BTN_FUNC_CURTAIN_ANGLE, 16383)).toMatchObject([{ func: AppGlobals.BTN_FUNC_LEVEL_TOGGLE, per: 25, controlData: [{ index: 1 }] }]);
   });
 

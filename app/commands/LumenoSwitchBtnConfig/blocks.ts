@@ -12,12 +12,12 @@ import { getSceneDevicesInScene } from './clashingScenes';
 
 export const modeByte = (mode: number): number => (DeviceFunctionTable.IS_SYNC_CONTROL ? mode | SYNC_CONTROL : mode);
 
-/** A block only where it has entries. */
+/** Leaves out a block without entries. */
 const blockOf = (type: number, value: readonly number[]): TargetBlock[] => (value.length ? [{ type, value: [...value] }] : []);
 
 export const groupStates = (states: number[]): TargetBlock[] => blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS_ONOFF_STATUS, states);
 
-/** Whom one command goes to: first the units, then the groups. */
+/** The recipients of a command: first the units, then the groups. */
 export function addressees(targets: readonly ButtonDeviceTarget[], unitOf = ({ index }: ButtonDeviceTarget) => index): TargetBlock[] {
   const units = targets.filter(target => !target.isGroup).map(target => ({ btAddr: String(target.controlId), unit: unitOf(target) }));
   const groups = targets.filter(target => target.isGroup).map(target => Number(target.controlId));
@@ -36,14 +36,14 @@ export const sceneAddressees = (sceneId: number): TargetBlock[] => [
 
 export const nothing: ButtonCommands = { down: [], holdMs: 0, hold: [], flag: 0, up: [] };
 
-/** One command for all that the blocks name. */
+/** One command for all targets in the blocks. */
 export const oneCommand = (button: number, commands: ButtonCommands, blocks: TargetBlock[]): number[] => oneCommandButton.make({
   button, mode: modeByte(Profile.CONTROL_MODE_TLV_ONE_CMD_MULTI_DEVICES), commands, area: targetArea.make({ blocks }),
 });
 
 const CLOSING_PART = Array.from({ length: 17 }, () => 0);
 
-/** One command that names nobody. */
+/** One command without targets. */
 export const unitCommand = (button: number, commands: ButtonCommands, blocks: TargetBlock[]): number[] => unitButton.make({
   button, mode: modeByte(Profile.CONTROL_MODE_UNIT), address: [...everyDevice], commands, closing: [...CLOSING_PART, ...targetBlocksValue.make(blocks)],
 });
@@ -64,6 +64,6 @@ export const PRESSED = 0;
 export const RELEASED = 1;
 export const HELD = 2;
 
-/** Tells the home gateway what happened to the button. */
+/** Reports to the home gateway what happened to the button. */
 export const keyAction = (button: number, action: number): number[] =>
   command(Profile.QX_PROFILE_CORE_OP_GENERIC_KEY_ACTION, [u8, button], [u8, action]);

@@ -30,7 +30,7 @@ interface ButtonJob {
   /** What the function needs: a level, a step, a loop or a track. */
   para: number;
   targets: readonly ButtonDeviceTarget[];
-  /** Lamps may then go on by their own rules. */
+  /** The lamps then keep following their automatic rules. */
   withAuto: boolean;
 }
 
@@ -88,7 +88,7 @@ export function holdCommand(job: ButtonJob): number[] {
   }
 }
 
-/** Starts or toggles what stands behind "on": a loop below `PLAIN`, a light mode above it. */
+/** Starts or toggles a loop (`para` below `PLAIN`) or a light mode (`para` above it). */
 function programme(action: number, para: number): number[] {
   if (para > PLAIN) return command(Profile.QX_PROFILE_CORE_OP_LIGHT_MODE, [u8, action], [u8, para]);
   return command(Profile.QX_PROFILE_CORE_OP_VENDOR_LUMENO, [u8, Profile.QX_PROFILE_CORE_OP_LOOP], [u8, action], [u8, para], [u16, LOOP_TIME_MS]);

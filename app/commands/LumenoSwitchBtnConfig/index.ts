@@ -35,7 +35,7 @@ function sceneOp(func: number, sceneAuto: boolean): number {
   return sceneAuto ? Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_AUTO_UNACK : Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_UNACK;
 }
 
-/** Commands of a button that names no target: key actions, and scenes whose number needs them. */
+/** Commands of a button without targets: key actions, and scenes above 255. */
 function keyCommands(button: number, sceneId: number, sceneAuto: boolean, func: number): ButtonCommands {
   if (func === AppGlobals.BTN_FUNC_NO_USE) {
     return { down: keyAction(button, PRESSED), holdMs: 0, hold: keyAction(button, HELD), flag: 1, up: keyAction(button, RELEASED) };

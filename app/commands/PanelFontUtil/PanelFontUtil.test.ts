@@ -20,7 +20,7 @@ beforeAll(async () => {
 
 afterAll(() => running.installation.stop());
 
-/** The dots as a person sees them. */
+/** The dots as the panel shows them. */
 function drawn(glyph: number[]): string[] {
   const isLit = (row: number, column: number) => (glyph[3 * column + 2 - (row >> 3)] >> (7 - (row % 8))) & 1;
   return Array.from({ length: 24 }, (_, row) => Array.from({ length: 24 }, (__, column) => (isLit(row, column) ? '#' : '.')).join(''));

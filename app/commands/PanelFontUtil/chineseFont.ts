@@ -9,7 +9,7 @@ const FIRST = 161;
 const PER_ROW = 94;
 const CHARACTER_BYTES = 72;
 
-/** The characters in the font's order, and their dots. Both come with the first text that needs them. */
+/** The characters in the font's order, and their dots. Both are loaded for the first text that needs them. */
 let characters = '';
 let font: Uint8Array = new Uint8Array();
 let loading: Promise<boolean> | undefined;
@@ -54,7 +54,7 @@ async function loadFont(): Promise<boolean> {
   return font.length > 0;
 }
 
-/** Brings the Chinese font, from the phone's own files once it has been there, and answers whether it is ready. */
+/** Loads the Chinese font, from the phone's own files if it was downloaded before. Resolves with true if it is ready. */
 export function downloadZK(): Promise<boolean> {
   loading ??= loadFont().finally(() => (loading = undefined));
   return loading;

@@ -30,7 +30,7 @@ export function resolveString(text: string): number[] {
   return text.split('').flatMap(character => columnsOf(dotsOf(character)));
 }
 
-/** Letters and digits come with the app. Answers false when the text needs the Chinese font and it cannot be had. */
+/** Letters and digits come with the app. Resolves with false if the text needs the Chinese font and it can't be loaded. */
 export async function isReadyFor(text: string): Promise<boolean> {
   return /^[\x20-\x7e]*$/.test(text) || downloadZK();
 }

@@ -1,2 +1,2 @@
-/** Draws button names for panels whose screen takes dots, not texts. */
+/** Renders button names as dots, for panels whose screen accepts no text. */
 export * as PanelFontUtil from './operations';

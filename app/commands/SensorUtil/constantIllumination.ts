@@ -8,7 +8,7 @@ import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import { CONSTANT_ILLUMINATION_MODE_SET } from '../../mesh/frames/sensorOperations';
 import { constantIllumination, constantIlluminationFields } from '../../mesh/frames/sensors';
 
-/** The sensor keeps its room at a brightness. It follows fast while the light is far off the target, and slowly near it. */
+/** The sensor keeps the brightness of its room constant: it corrects fast far from the target, and slowly near it. */
 
 export interface ConstantIlluminationSetting {
   /** 0: the mode is off. */
@@ -38,12 +38,12 @@ export function getSensorConstantIllumination(btAddr: string): void {
   sendSetting(reversedAddress(btAddr), constantIllumination.get());
 }
 
-/** The setting's bytes; undefined when the sensor stays silent. */
+/** The setting's bytes; undefined if the sensor doesn't answer. */
 export const askConstantIllumination = (btAddr: string): Promise<number[] | undefined> => vendorAnswerOf(
   btAddr, VENDOR_OP_LUMENO, () => getSensorConstantIllumination(btAddr), data => (constantIllumination.read(data)?.value ? data.slice(2) : undefined),
 );
 
-/** Times in milliseconds, but `intervalTime` in seconds. Answers whether the sensor has taken it. */
+/** Times in milliseconds, but `intervalTime` in seconds. Resolves with true if the sensor has accepted the setting. */
 export async function setSensorConstantIllumination(
   btAddr: string, targetLux: number, intervalTime: number,
   fastHighLowLux: number, fastHighLowLevel: number, fastHighLowTime: number, fastHighLowInterval: number, fastHighLowTimes: number,
@@ -71,7 +71,7 @@ export async function setSensorConstantIllumination(
   return !!isTaken;
 }
 
-/** Switches the mode off and keeps the other values of `stored`, the setting as the sensor told it. Without a whole one nothing is sent. */
+/** Turns the mode off and keeps the other values of `stored`, the setting as reported by the sensor. Sends nothing if it is incomplete. */
 export function setSensorConstantIlluminationTargetLux(btAddr: string, _targetLux: number, stored: number[]): void {
   log('SensorUtilsetSensorConstantIlluminationTargetLux:', btAddr, stored);
   if (!constantIllumination.readSet([CONSTANT_ILLUMINATION_MODE_SET, ...stored])) return;

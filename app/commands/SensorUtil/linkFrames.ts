@@ -13,7 +13,7 @@ import {
 import { SensorModeConst } from '../SensorModeConst';
 import { SECOND_STEP } from './steps';
 
-/** The frames that tell a sensor whom it drives, and how. A sensor has two slots, programmed like buttons 0 and 1. */
+/** Frames that store in a sensor which targets it controls, and how. A sensor has two slots, programmed like buttons 0 and 1. */
 
 const FIRST_SLOT = 0;
 
@@ -62,7 +62,7 @@ export const oneCmdDevicesGroups = (btnIndex: number, targets: SensorTarget[]): 
 
 const SCENE_HOLD_MS = 1000;
 
-/** A scene above 255 is one of the gateway's, which only learns that the sensor has acted. */
+/** A scene above 255 belongs to the gateway, which only gets a report that the sensor has acted. */
 export function oneCmdSceneNormal(sceneId: number, btnIndex: number): number[] {
   const clashing = clashingScenes(sceneId);
   if (sceneId > 255) return unitCommand(btnIndex, { ...nothing, up: keyAction(btnIndex, RELEASED) }, clashing);

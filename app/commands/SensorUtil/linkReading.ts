@@ -19,7 +19,7 @@ export function getSensorSettingNew(btAddr: string, _unitIndex: number, btnIndex
   QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [btnIndex]);
 }
 
-/** The same for a battery sensor, which also tells the target of its older setting. */
+/** Like `getSensorSettingNew`, for a battery sensor, which also reports the target of its older setting. */
 export function getPowerSensorSetting(btAddr: string, unitIndex: number, btnIndex: number): void {
   const address = reversedAddress(btAddr);
   QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_GET, [btnIndex]);
@@ -29,14 +29,14 @@ export function getPowerSensorSetting(btAddr: string, unitIndex: number, btnInde
 export interface SensorSettingData {
   /** Slot of the sensor. */
   btn: number;
-  /** `SENSOR_MODE_EXIT` or `SENSOR_MODE_NO_ONE`: the other modes are not told by their links. */
+  /** `SENSOR_MODE_EXIT` or `SENSOR_MODE_NO_ONE`: the links don't show the other modes. */
   mode: number;
   controlData: SensorTarget[];
 }
 
 const dark = { isHsl: false, isCtl: false, isLevel: false, onOff: false, level: 0, temperature: 0, hue: 0, deltaUv: 0 };
 
-/** Light values of a target. A sensor that finds somebody only ever switches lamps on. */
+/** Light values of a target. On presence a sensor only ever switches lamps on. */
 function lightOf({ func, level = 0, temperature, hue, deltaUv }: SensorAction, isGroup: boolean): Partial<SensorTarget> {
   const lit = { ...dark, isLevel: true, onOff: true, level: BleUtil.qxLevel2Percent(level), temperature: -1, hue: -1 };
   switch (func) {
@@ -95,7 +95,7 @@ function readOneCommand(data: number[]): Omit<SensorSettingData, 'btn'> | undefi
 
 const isSame = (one: SensorTarget, other: SensorTarget) => one.controlId === other.controlId && one.index === other.index;
 
-/** Undefined for a status and for an answer that was cut short: then nothing is known of the sensor's targets. */
+/** Undefined for a status and for a truncated reply: the sensor's targets are unknown then. */
 export function initSensorSetting({ data }: Pick<VendorReply, 'data'>): SensorSettingData | undefined {
   if (data.length < 2) return undefined;
   const readers: Record<number, typeof readLinks> = {
@@ -110,7 +110,7 @@ export function initSensorSetting({ data }: Pick<VendorReply, 'data'>): SensorSe
   return { btn: data[0] & 0xff, mode, controlData: controlData.filter((target, i) => !controlData.slice(i + 1).some(later => isSame(target, later))) };
 }
 
-/** What one slot of the sensor holds; undefined when it stays silent. */
+/** Content of one slot of the sensor; undefined if the sensor doesn't answer. */
 export const askLinks = (btAddr: string, slot: number): Promise<SensorSettingData | undefined> => vendorAnswerOf(
   btAddr, vendorOperation(BTN_FUNC_RET), () => getSensorSettingNew(btAddr, AppGlobals.UNIT0, slot),
   data => {

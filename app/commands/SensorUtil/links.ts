@@ -10,7 +10,7 @@ import {
   multiCmdDevicesGroup, multiCmdDevicesGroupNormal, oneCmdDevicesGroups, oneCmdDevicesGroupsNormal, oneCmdScene, oneCmdSceneNormal,
 } from './linkFrames';
 
-/** What a sensor drives. Each answers false when nothing was sent; the person has then read what to change. */
+/** Store in a sensor what it controls. Each function returns false if nothing was sent; the user has then seen what to change. */
 
 export function sensorLinkSceneNew(btAddr: string, sceneId: number, pid: number, cid: number, step1Time: number): boolean {
   log('SensorUtilsensorLinkSceneNew:', btAddr, sceneId, pid, cid, step1Time);
@@ -45,7 +45,7 @@ function normalFrame(btnIndex: number, btnFunc: number, targets: SensorTarget[])
   return oneCmdDevicesGroupsNormal(btnIndex, targets, btnFunc);
 }
 
-/** Normal mode: slot 0 acts when nobody is there any more, slot 1 when somebody comes. */
+/** Normal mode: slot 0 acts on absence, slot 1 on presence. */
 export function sensorNormalLinkDevice(btAddr: string, btnIndex: number, btnFunc: number, targets: SensorTarget[]): boolean {
   log('SensorUtilsensorNormalLinkDevice:', btAddr, btnIndex, btnFunc, targets);
   return writeButton(reversedAddress(btAddr), normalFrame(btnIndex, btnFunc, targets));

@@ -13,10 +13,10 @@ export function sensorMotionSettingOnOff(btAddr: string, unitIndex: number, prop
   QxBleApi.sensorSettingOnoffSet(reversedAddress(btAddr), unitIndex, property, off ? 0 : 1, AppGlobals.ACK_TYPE_NONE);
 }
 
-/** Editors scale by ten and a hundred, which can leave a number a hair below the whole one. */
+/** Editors multiply by 10 or 100, which can result in a value just below the whole number. */
 const whole = (value: number): number => Math.trunc(value + 1e-6);
 
-/** Only a 0 goes with the question. */
+/** The request contains `value` only if it is 0. */
 const question = (get: number[], value: number): number[] => (value === 0 ? [...get, 0] : get);
 
 export function getSeptumSensor(btAddr: string, value: number): void {

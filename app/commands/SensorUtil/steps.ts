@@ -44,7 +44,7 @@ export function sensorSetGroupTimeAndLevelNew(
   );
 }
 
-/** In the normal mode `sensorMac` is no address: its last byte, 1 or 2, names the action for somebody or for nobody. */
+/** In the normal mode `sensorMac` is no address: its last byte selects the action for presence (1) or absence (2). */
 export function sensorMotionActiveLimitAddNormal(
   btAddr: string, unitIndex: number, type: number, luxLimit: number, sensorMac: number[],
   startHour: number, startMinute: number, endHour: number, endMinute: number,

@@ -28,21 +28,21 @@ export function getBtnNameData(button: number, part: number, count: number, text
   return panelNames.write.make(part === 0 ? { address, data: [count, ...glyphs] } : { address: address + NAME_PART, data: glyphs });
 }
 
-/** Into cleared memory. The panel holds four characters. */
+/** The memory must have been cleared. The panel holds four characters. */
 export function setSwBtnName(btAddr: string, button: number, name: string): void {
   const held = name.slice(0, MAX_LENGTH);
   send(btAddr, getBtnNameData(button, 0, held.length, held.slice(0, 2)));
   if (held.length > 2) send(btAddr, getBtnNameData(button, 1, held.length, held.slice(2)));
 }
 
-/** The panel draws its names anew. */
+/** Makes the panel show the names that were written. */
 export function refreshSwBtnName(btAddr: string): void {
   send(btAddr, panelNames.show());
 }
 
 /**
- * Puts a button's new name on the panel. `names` holds those of all buttons, because neighbours lose
- * theirs with it. Without the font that the names need, the panel keeps what it shows.
+ * Writes a button's new name to the panel. `names` holds those of all buttons, because clearing it also deletes those of its
+ * neighbours. If the font for the names can't be loaded, the panel keeps what it shows.
  */
 export async function changeSwBtnName(btAddr: string, button: number, names: readonly (string | undefined)[]): Promise<boolean> {
   const first = button - (button % BUTTONS_IN_SECTOR);

@@ -1,2 +1,2 @@
-/** What wall switches and touch panels are asked and told. Their answers arrive as app events. */
+/** Requests and settings for wall switches and touch panels. Their answers arrive as app events. */
 export * as SwitchUtil from './operations';

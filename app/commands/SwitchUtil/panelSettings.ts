@@ -52,7 +52,7 @@ export function getSwitchVibrateMotion(btAddr: string): void {
   sendSetting(btAddr, panelVibration.get());
 }
 
-/** More colours than the frame has room for leave it without any. */
+/** If there are more colours than the frame has room for, none are sent. */
 const fitting = (colours: number[], room: number) => (colours.length > room ? [] : colours);
 
 /** Red, green and blue for each of the eight zones. */

@@ -20,9 +20,8 @@ const START = 0;
 const CHUNK = 1;
 
 /**
- * Type 0 announces the list (a `ScreenRoomFrame`), type 1 sends the chunk of this number, type 2 the
- * check sum, which also stands in for chunks past the end. After the announcement the panel asks for
- * the rest: see `ScreenTransfer`.
+ * `type` 0 announces the list (a `ScreenRoomFrame`), 1 sends the chunk `sequence`, and 2 the checksum, which is also sent
+ * for chunks past the end. After the announcement the panel requests the rest: see `ScreenTransfer`.
  */
 export function setDevicesListWithScreenQuvarro(btAddr: string, type: number, list: readonly number[], sequence: number): void {
   const from = LIST_CHUNK * sequence;
@@ -39,7 +38,7 @@ export function getDevicesListWithScreenQuvarro(btAddr: string): void {
   sendSetting(btAddr, deviceListReading.get());
 }
 
-/** Takes the replies of one panel and answers its list once every chunk has come. */
+/** Returns a function that collects the replies of one panel, and returns its list once every chunk has arrived. */
 export function devicesListReader(): (data: readonly number[]) => ScreenEntry[] | typeof MORE | undefined {
   let length: number | undefined;
   let chunks: number[][] = [];

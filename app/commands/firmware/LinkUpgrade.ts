@@ -12,8 +12,8 @@ import { ZorvikOtaHelper } from './ZorvikOtaHelper';
 const INVALID_IMAGE = 4;
 
 /**
- * New firmware for the one device that the phone is about to link itself to. It begins when the link is ready
- * and tells of itself with `ota_progress`. There is one at a time: a new one ends the one before.
+ * Firmware upgrade of the one device that the phone is about to link to. It starts when the link is ready, and reports its
+ * progress with `ota_progress`. Only one can run: a new one ends the previous one.
  */
 export class LinkUpgrade {
   static current?: LinkUpgrade;
@@ -31,12 +31,12 @@ export class LinkUpgrade {
     PingUtil.IS_OTAING = true;
   }
 
-  /** `offered`: where the device can be written to. */
+  /** `offered`: the characteristics of the device that can be written to. */
   async linked(mtu: number, offered: readonly string[]): Promise<void> {
-    // A controller begins anew with every link, a device does not.
+    // The upgrade of a controller restarts with every new link, that of a device doesn't.
     if (this.isBegun && this.mcuAppId === undefined) return;
     this.isBegun = true;
-    // Nobody waits for the link any more, though a large image takes long to its first percent.
+    // Reports at once that the link is ready, as a large image takes long to its first percent.
     this.tell(AppGlobals.OTA_STATUS_PROGRESS, 0);
     const file = await this.image;
     if (LinkUpgrade.current !== this) return;
@@ -65,7 +65,7 @@ export class LinkUpgrade {
     this.tell(status, this.percent);
   }
 
-  /** Sends and tells nothing more. */
+  /** Stops sending and reporting. */
   quit(): void {
     this.upgrade?.quit();
     if (LinkUpgrade.current !== this) return;

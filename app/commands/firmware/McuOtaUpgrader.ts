@@ -9,19 +9,19 @@ import { demand, isSame, type LinkEvent, pause, sendBlocks, write } from './Upgr
 const mcu = { service: PROFILE_SERVICE, uuid: PROFILE_CHARACTERISTIC };
 const login = { service: AppGlobals.CONNECTED_LOGIN_UUID_SERVICE, uuid: AppGlobals.CONNECTED_LOGIN_UUID_WRITE };
 
-/** Of Android's levels. */
+/** One of Android's connection priorities. */
 const CONNECTION_PRIORITY_HIGH = 1;
 const WAKE_MS = 3000;
 const SILENCE_MS = 50_000;
 const LONGEST_BLOCK = 200;
 const SHORTEST_BLOCK = 12;
-/** Besides the content. */
+/** Bytes of a packet besides its content. */
 const PACKET_BYTES = 7;
 
 const blockBytes = (mtu: number) => (mtu < SMALLEST_MTU ? SHORTEST_BLOCK : Math.min(LONGEST_BLOCK, mtu - PACKET_BYTES));
 const isBlock = ({ data }: LinkEvent) => !!frames.block.read(data);
 
-/** For the controller behind the Bluetooth module of a device. It says when it lacks a block, and nothing else. */
+/** For the controller behind the Bluetooth module of a device. It reports missing blocks, and nothing else. */
 export const McuOtaUpgrader = (appId: number): Protocol => ({
   offeredAs: AppGlobals.UUID_QUELLIN_UPGRADE_CMD,
 
@@ -48,13 +48,13 @@ export const McuOtaUpgrader = (appId: number): Protocol => ({
       send(offset) {
         const content = image.bytes(offset, offset + length);
         const status = write(mcu, frames.block.make({ number: offset / length, content }));
-        // Without the first one there is no link; any other the device asks for again.
+        // If the first block can't be written, there is no link. Any other missing block is requested again by the device.
         if (offset === 0) demand(status);
         return content.length;
       },
     });
     write(mcu, frames.verify.make({ crc: image.crc() }));
-    // Whoever hears of the end closes the link.
+    // The link is closed as soon as the end is reported.
     yield* pause();
   },
 });

@@ -18,7 +18,7 @@ interface Progress {
 }
 
 interface Frame {
-  /** Answers whether the broker has it. */
+  /** Resolves with true if the broker has the frame. */
   send(): Promise<boolean>;
   ended(isDelivered: boolean): void;
 }
@@ -32,16 +32,16 @@ const BROKER_MS = 60_000;
 const SILENCE_MS = 300_000;
 
 /**
- * New firmware for all devices of a kind. The bridge sends it, whether or not somebody watches; where gateways carry
- * the frames, it hands them to the app, which gives the broker one at a time. A new upgrade takes the place of the one before.
+ * Firmware upgrade of all devices of a kind. The mesh bridge sends it, whether or not a page shows it. If gateways carry the frames,
+ * the bridge hands them to the app, which publishes them one at a time. A new upgrade replaces the previous one.
  */
 export class MeshUpgrade {
   static current?: MeshUpgrade;
 
-  /** Of the image's file. */
+  /** Name of the image file. */
   readonly name: string;
   readonly progress = observable<Progress>({ percent: 0, status: 'sending' });
-  /** Its frames go to the gateways themselves. */
+  /** The upgrade is for the gateways themselves. */
   readonly isForGateway: boolean;
 
   private readonly frames: Frame[] = [];
@@ -83,7 +83,7 @@ export class MeshUpgrade {
     return this.frames.length > 0;
   }
 
-  /** True once the broker has the frame, which waits for those before it. */
+  /** Queues a frame. Resolves with true once the broker has it. */
   carry(send: Frame['send']): Promise<boolean> {
     return new Promise(ended => {
       this.frames.push({ send, ended });
@@ -91,7 +91,7 @@ export class MeshUpgrade {
     });
   }
 
-  /** Also once the broker is back: what it has not taken goes again. */
+  /** Also called when the broker is back: frames that it has not accepted are sent again. */
   async carryOn(): Promise<void> {
     if (this.isCarrying) return;
     this.isCarrying = true;
@@ -107,7 +107,7 @@ export class MeshUpgrade {
     if (isDelivered && this.isWhole) this.end('sent');
   }
 
-  /** The frames have no way to the devices any more. */
+  /** To be called when the frames can no longer reach the devices. */
   lose(): void {
     this.end('failed');
   }
@@ -127,7 +127,7 @@ export class MeshUpgrade {
   }
 }
 
-/** Prepares the devices, and answers how many the largest mesh has. */
+/** Prepares the devices, and returns how many the largest mesh has. */
 function throughGateways(): number {
   QxBleApi.setRealMtu(MTU);
   const deviceCount = Math.max(0, ...GatewayAppProtocol.MESH_NUMBER.map(({ meshNum }) => meshNum));

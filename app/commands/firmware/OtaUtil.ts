@@ -44,10 +44,10 @@ export async function downloadFirmware(offered: OfferedFirmware, onProgress = ()
 const ANSWERS = 251;
 
 export const OtaUtil = {
-  /** The mesh data channel of firmware that somebody sends to devices of the network. */
+  /** The mesh data channel of an upgrade that someone else has started. */
   OTHER_OTA_ING: 253,
 
-  /** The bridge then reports what it hears of upgrades as `onChannelDataReceived`. */
+  /** The bridge then reports messages about upgrades with `onChannelDataReceived`. */
   registerMeshDataChannel(): void {
     for (const channel of [ANSWERS, OtaUtil.OTHER_OTA_ING]) QxBleApi.API_register_mesh_data_channel(channel);
   },

@@ -1,14 +1,14 @@
 import type { FirmwareImage } from './FirmwareImage';
 import type { Steps } from './Upgrade';
 
-/** How one kind of devices takes new firmware. */
+/** The upgrade protocol of one kind of devices. */
 export interface Protocol {
-  /** Whoever can be written to here speaks it. */
+  /** Devices with this characteristic support the protocol. */
   offeredAs: string;
-  /** `report` hears how much has been sent, in percent. */
+  /** `report` receives the progress in percent. */
   steps(image: FirmwareImage, mtu: number, report: (percent: number) => void): Steps;
 }
 
-/** No link carries less; some phones never tell how much theirs does. */
+/** No link has a smaller MTU. A smaller value means that the phone hasn't reported it, as some never do. */
 export const SMALLEST_MTU = 8;
 export const blockBytes = (mtu: number): number => (mtu < SMALLEST_MTU ? 20 : mtu);

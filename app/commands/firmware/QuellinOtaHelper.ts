@@ -19,7 +19,7 @@ const GO_ON = 17;
 
 const isCommand = (event: LinkEvent, isFromDevice: boolean) => event.isFromDevice === isFromDevice && event.data.length > 0 && isSame(event.uuid, commands);
 
-/** What the device says to this command. */
+/** The status with which the device answers this command. */
 const statusOf = (command: number) => (event: LinkEvent): number | undefined => {
   if (!isCommand(event, true) || event.data[0] === GO_ON) return undefined;
   if (event.data[0] !== ANSWER) return event.data[0];
@@ -28,7 +28,7 @@ const statusOf = (command: number) => (event: LinkEvent): number | undefined => 
   return answer.command !== command ? undefined : answer.status === YES ? 0 : REFUSED[command];
 };
 
-/** This command has no answer: the device has accepted it with the packet. */
+/** Success has no reply: the device has accepted the command with the packet. */
 const isDownloading = (event: LinkEvent) => (isCommand(event, false) && event.data[0] === DOWNLOAD ? 0 : statusOf(DOWNLOAD)(event));
 
 export const QuellinOtaHelper: Protocol = {
@@ -40,7 +40,7 @@ export const QuellinOtaHelper: Protocol = {
     demand(yield* ask(commands, frames.prepare.make({ header, reserved: 0 }), statusOf(PREPARE)));
     demand(yield* ask(commands, frames.download.make({ imageId, offset: frames.HEADER_BYTES }), isDownloading));
 
-    /** The device takes so much, and then says when it is ready for more. */
+    /** After each window the device reports when it is ready for more. */
     let windowEnd = frames.HEADER_BYTES + frames.WINDOW_BYTES;
     let isWindowFull = false;
     yield* sendBlocks({
@@ -60,7 +60,7 @@ export const QuellinOtaHelper: Protocol = {
     demand(yield* ask(commands, frames.verify.make({ imageId, security: image.security ?? [] }), statusOf(VERIFY)));
     yield* pause();
     write(commands, frames.activate.make({}));
-    // Whoever hears of the end closes the link.
+    // The link is closed as soon as the end is reported.
     yield* pause();
   },
 };

@@ -1,6 +1,6 @@
 import { QxBleApi } from '../../mesh/QxBleApi';
 
-/** What the skeleton of every upgrade over the direct link consists of: write, wait, block after block, give up. */
+/** The building blocks of every upgrade over the direct link: write, wait, send block after block, give up. */
 
 interface Characteristic {
   service: string;
@@ -8,7 +8,7 @@ interface Characteristic {
 }
 
 export interface LinkEvent {
-  /** False: the phone wrote it, and the link has taken it. */
+  /** False: the phone wrote it, and the link has accepted it. */
   isFromDevice: boolean;
   uuid: string;
   data: readonly number[];
@@ -21,14 +21,14 @@ interface Wait {
   isEndedBy(event: LinkEvent): boolean;
 }
 
-/** A protocol as it runs: it stops at each wait, and goes on at the event that it waits for or when the time is over. */
+/** A running protocol. It stops at each wait, and continues at the expected event or after the timeout. */
 export type Steps<Result = void> = Generator<Wait, Result, void>;
 
 const NO_ANSWER = 252;
 /** Devices need that long between two steps. */
 const STEP_MS = 200;
 const ANSWER_MS = 10_000;
-/** A device that lacks a block has its blocks again after this time, or when the link takes more. */
+/** Missing blocks are sent again after this time, or as soon as the link accepts more. */
 const AGAIN_MS = 3000;
 
 export class Refusal extends Error {
@@ -41,13 +41,13 @@ export function demand(status: number): void {
   if (status !== 0) throw new Refusal(status);
 }
 
-/** 0 when the link has taken it. */
+/** 0 if the link has accepted the packet. */
 export const write = ({ service, uuid }: Characteristic, packet: readonly number[], isConfirmed = false): number =>
   QxBleApi.sendPacket(packet, 0, isConfirmed, service, uuid);
 
 export const isSame = (uuid: string, { uuid: other }: Characteristic): boolean => uuid.toUpperCase() === other.toUpperCase();
 
-/** Undefined after so long without it. */
+/** Waits for an event. Undefined after the timeout. */
 function* hear<Found>(ms: number, read: Read<Found>): Steps<Found | undefined> {
   let found: Found | undefined;
   yield { ms, isEndedBy: event => (found = read(event)) !== undefined };
@@ -66,12 +66,12 @@ export function* ask(to: Characteristic, packet: readonly number[], statusOf: Re
 interface Blocks {
   size: number;
   from?: number;
-  /** So many are on their way at the same time. */
+  /** Number of blocks that may be on their way at the same time. */
   ahead?: number;
-  /** Writes the block that begins there, and answers its length. */
+  /** Writes the block at this offset, and returns its length. */
   send(offset: number): number;
   isTaken(event: LinkEvent): boolean;
-  /** From where the device wants them again. */
+  /** Offset from which the device requests the blocks again. */
   missing?: Read<number>;
   waitMs?: number;
   report(percent: number): void;
@@ -100,7 +100,7 @@ export function* sendBlocks({ size, from = 0, ahead = 1, send, isTaken, missing 
       sendNext();
       continue;
     }
-    // That the last ones were lost a device finds only now.
+    // If the last blocks were lost, the device notices it only now.
     const late = yield* hear(STEP_MS, missing);
     if (late === undefined) return;
     isAgain = true;
@@ -108,7 +108,7 @@ export function* sendBlocks({ size, from = 0, ahead = 1, send, isTaken, missing 
   }
 }
 
-/** Runs one protocol to its end, which is 0 or the reason of a failure. */
+/** Runs one protocol. It ends with 0 or the reason of a failure. */
 export class Upgrade {
   private wait?: Wait;
   private timer?: ReturnType<typeof setTimeout>;
@@ -116,7 +116,7 @@ export class Upgrade {
 
   constructor(private readonly steps: Steps, private readonly ended: (status: number) => void) {}
 
-  /** To be called first once it is to begin. */
+  /** The first call starts the upgrade. */
   goOn(): void {
     clearTimeout(this.timer);
     this.wait = undefined;
@@ -142,7 +142,7 @@ export class Upgrade {
     this.ended(status);
   }
 
-  /** Nothing more is sent or told. */
+  /** Stops sending and reporting. */
   quit(): void {
     this.isOver = true;
     this.wait = undefined;

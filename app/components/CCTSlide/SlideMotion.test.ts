@@ -1,7 +1,7 @@
 import { fractionToValue, KORRANT_CCT_TABLE, valueToFraction } from './scale';
 import { SlideMotion, type SlideSettings } from './SlideMotion';
 
-/** A track of 100 units in a slider that begins at page x 50: at page x 60 lies the middle of a thumb at the left end. */
+/** A track of 100 units in a slider that starts at page x 50. A thumb at the left end has its centre at page x 60. */
 function slider(settings: Partial<SlideSettings>) {
   const reported: [string, number][] = [];
   const all: SlideSettings = {

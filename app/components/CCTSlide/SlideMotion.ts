@@ -5,23 +5,23 @@ export interface SlideSettings extends Scale {
   width: number;
   thumbSize: number;
   clickLocationMode?: boolean;
-  /** The owner shows at once what it takes: after a release the old value says that it refused. */
+  /** The owner shows accepted values at once, so an unchanged value after a release means that it was refused. */
   isAnsweredAtOnce?: boolean;
-  /** Page x of the slider until it has been measured. */
+  /** Page x of the slider, used until it has been measured. */
   spareFixX?: number;
   onChange?: (value: number) => void;
   onAfterChange2?: (value: number) => void;
 }
 
 /**
- * The thumb's position under a finger and under values that come in. After a release most owners still
- * pass the old value for a while: it is ignored until another one comes.
+ * The thumb's position, set by the finger and by incoming values. After a release most owners still pass
+ * the old value for a while: it is ignored until a different one arrives.
  */
 export class SlideMotion {
   /** 0 at the left end, 1 at the right. */
   process: number;
   isMove = false;
-  /** Page x of the slider's left edge, where the thumb begins at the left end. */
+  /** Page x of the slider's left edge. */
   fix_X = 0;
 
   private shouldFilter = false;
@@ -38,15 +38,15 @@ export class SlideMotion {
     return this.settings.width - this.settings.thumbSize;
   }
 
-  /** A touch takes the thumb at once, wherever it falls. */
+  /** A touch anywhere moves the thumb there at once. */
   get isClickLocation(): boolean {
     return !!this.settings.clickLocationMode;
   }
 
-  /** The owner drew the slider again. */
+  /** Called when the owner has re-rendered the slider. */
   takeIn(settings: SlideSettings): void {
     this.settings = settings;
-    // The finger decides while it holds the thumb.
+    // Incoming values are ignored while the finger holds the thumb.
     if (this.isMove) return;
     const { defaultValue } = settings;
     if (this.shouldFilter) {
@@ -57,7 +57,7 @@ export class SlideMotion {
     this.moveTo(this.fractionOf(defaultValue, true));
   }
 
-  /** `changeProcess`: every slider moves to this share of its `max`. */
+  /** For the event `changeProcess`, which moves every slider to the same value. */
   jumpTo(value: number): void {
     this.moveTo(value / this.settings.max);
   }
@@ -82,7 +82,7 @@ export class SlideMotion {
     this.settings.onAfterChange2?.(releaseValue(this.settings, this.fractionAt(pageX)));
   }
 
-  /** The slider left the screen. A finger that still held it can no longer be seen to lift. */
+  /** Called when the slider unmounts. If a finger still holds it, no release event will arrive. */
   end(): void {
     if (!this.isMove) return;
     this.isMove = false;

@@ -12,11 +12,11 @@ import { fractionToValue, KORRANT_CCT_TABLE, type Scale } from './scale';
 import { SlideMotion, type SlideSettings } from './SlideMotion';
 
 interface CCTSlideProps extends Scale, Partial<Omit<SlideSettings, keyof Scale>> {
-  /** What it sets, for assistive technology and tests. */
+  /** Label for assistive technology and tests. */
   name: string;
   height?: number;
   thumbImage?: IconName;
-  /** Drawn over the whole track; without it the track is a bar of two colours. */
+  /** Drawn over the whole track. Without it, the track is a bar of two colours. */
   backgroundImage?: IconName;
   processHeight?: number;
   borderRadius?: number;
@@ -24,20 +24,20 @@ interface CCTSlideProps extends Scale, Partial<Omit<SlideSettings, keyof Scale>>
   maximumTrackTintColor?: string;
   thumbTintColor?: string;
   textColor?: string;
-  /** Shows the value above the thumb, and larger under the finger. */
+  /** Shows the value above the thumb, enlarged while the finger holds it. */
   showProcessText?: boolean;
   needShowKAfterText?: boolean;
   unitAfterText?: string;
-  /** Factor and decimals of the written value. */
+  /** Factor and number of decimals for the displayed value. */
   showNumScale?: number;
   fractionDigits?: number;
-  /** Writes positions 1..61 as a partner lamp's kelvin. */
+  /** Shows positions 1 to 61 as a partner lamp's kelvin. */
   needShowTextByKorrantTxt?: boolean;
   /** The thumb stays within the track instead of overhanging its ends. */
   thumbInside?: boolean;
 }
 
-/** The app's horizontal slider: reports the value while the finger moves, and once more when it lifts. */
+/** The app's horizontal slider. Reports the value while the finger moves, and once more on release. */
 export function CCTSlide(props: CCTSlideProps) {
   const {
     name, height = 60, thumbImage, backgroundImage, processHeight = 15, borderRadius = 0, minimumTrackTintColor = '#81affa',
@@ -49,7 +49,7 @@ export function CCTSlide(props: CCTSlideProps) {
   const [motion] = useState(() => new SlideMotion(settings, redraw));
   const passed = useRef(props);
 
-  // Its own redraws bring the same props; only the owner brings new ones.
+  // The slider's own re-renders pass the same props; only the owner passes new ones.
   useLayoutEffect(() => {
     if (passed.current === props) return;
     passed.current = props;
@@ -63,7 +63,7 @@ export function CCTSlide(props: CCTSlideProps) {
       motion.fix_X = x - inside.x;
       return motion.isClickLocation;
     },
-    // A movement that goes more up or down than along scrolls the list around the slider. The first points tell neither: a finger trembles.
+    // A mostly vertical movement scrolls the surrounding list. The first few pixels don't count, as a finger trembles.
     takesMove: ({ dx, dy }) => Math.abs(dx) > Math.max(4, 2 * Math.abs(dy)),
     grant: ({ x }) => motion.grant(x),
     move: ({ x }) => motion.move(x),
@@ -79,14 +79,14 @@ export function CCTSlide(props: CCTSlideProps) {
     const next = Math.min(Math.max(value + steps * step, Math.min(min, max)), Math.max(min, max));
     if (next !== value) props.onAfterChange2?.(next);
   };
-  // A screen reader sends each of them by a gesture of its own: a hundred would be too many.
+  // A screen reader needs one gesture per step: a hundred would be too many.
   const stride = Math.max(1, Math.round(Math.abs(max - min) / step / 10));
 
   return (
     <View
       {...handlers}
       {...arrowKeys((right, up) => adjust((props.needMirrorMode ? -right : right) + up))}
-      // A touch counts from the corner of what it hits: that must be the slider, and nothing drawn on it.
+      // Touch coordinates are relative to the view that was hit: that must be the slider, not one of its children.
       pointerEvents="box-only"
       accessible
       role="slider"
@@ -135,7 +135,7 @@ function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number;
 const styles = StyleSheet.create({
   widget: {
     alignSelf: 'center', justifyContent: 'center',
-    // The browser scrolls up and down, the slider takes what goes along.
+    // The browser handles vertical scrolling, the slider horizontal movement.
     ...(Platform.OS === 'web' ? ({ touchAction: 'pan-y', cursor: 'pointer', userSelect: 'none' } as object) : {}),
   },
   track: { flexDirection: 'row', overflow: 'hidden' },

@@ -1,4 +1,4 @@
-/** The value range of a slider. `min` may be larger than `max`; mirrored, `max` stands at the left end. */
+/** Value range of a slider. `min` may be larger than `max`. If mirrored, `max` is at the left end. */
 export interface Scale {
   min: number;
   max: number;
@@ -20,13 +20,13 @@ export function fractionToValue({ min, max, step, needMirrorMode }: Scale, fract
   return needMirrorMode ? max - value + min : value;
 }
 
-/** Where the thumb is drawn: on whole multiples of `step`, counted from 0. */
+/** Snaps the thumb to multiples of `step`, counted from 0. */
 export function snapFraction({ min, max, step }: Scale, fraction: number): number {
   const value = fraction * (max - min) + min;
   return (Math.round(value / step) * step - min) / (max - min);
 }
 
-/** The value that a release reports; the track's ends give exactly the ends of the range. */
+/** The value reported on release. The ends of the track give exactly the ends of the range. */
 export function releaseValue(scale: Scale, fraction: number): number {
   const { min, max, needMirrorMode } = scale;
   if (fraction >= 1) return needMirrorMode ? min : max;
@@ -34,7 +34,7 @@ export function releaseValue(scale: Scale, fraction: number): number {
   return fractionToValue(scale, fraction);
 }
 
-/** Positions 1..61 of a partner lamp's colour temperature, in kelvin. */
+/** Kelvin for positions 1 to 61 of a partner lamp's colour temperature. */
 export const KORRANT_CCT_TABLE: Readonly<Record<number, number>> = Object.fromEntries(
   Array.from({ length: 61 }, (_, i) => [i + 1, i < 50 ? 1600 + 100 * i : 7000 + 500 * (i - 50)]),
 );

@@ -22,7 +22,7 @@ interface Chromaticity {
   Y: 1;
 }
 
-/** On the scales of the mesh: each 0..65535. */
+/** Mesh values, each 0 to 65535. */
 interface Hsl {
   h: number;
   s: number;
@@ -122,7 +122,7 @@ export function hsl2rgb({ h, s, l }: Hsl): Rgb {
   return { r: channel(hue + 120), g: channel(hue), b: channel(hue - 120) };
 }
 
-/** True when the chromaticity lies inside the diagram. `i` and `j` only serve the log line. */
+/** Whether the chromaticity lies inside the diagram. `i` and `j` are only logged. */
 export function isAtCIE1931(i: number, j: number, x: number, y: number): boolean {
   if (x > K_MAX_X || x < K_MIN_X || y > K_MAX_Y || y < K_MIN_Y) return false;
   const entry = CIE1931_BOUNDS(x.toFixed(4));
@@ -134,7 +134,7 @@ export function isAtCIE1931(i: number, j: number, x: number, y: number): boolean
   return smallest <= y && y <= largest;
 }
 
-/** The nearest multiple of 50 K, an exact tie going down, held within the bounds. */
+/** Rounds to the nearest multiple of 50 K, ties down, and clamps to the bounds. */
 export function CCT_Match_Step(cct: number | undefined, lower?: number, upper?: number): number {
   if (typeof cct !== 'number' || Number.isNaN(cct)) return CIE1931_DEFAULT_CCT;
   const rest = cct % 100;
@@ -151,7 +151,7 @@ export function cct2color(cct: number): string {
   return xyz2RgbHex(posX, posY);
 }
 
-/** The locus point at x, within the range that the chart offers. */
+/** The point of the locus at x, clamped to the range that the chart offers. */
 export function BlackBody_XY_Line(x: number): { x: number; y: number; cct: number } {
   const range = BlackBodyRange;
   if (x < range.BLACK_BODY_MIN_X) return { x: range.BLACK_BODY_MIN_X, y: range.BLACK_BODY_MIN_Y, cct: range.BLACK_BODY_CCT_MAX };
@@ -169,7 +169,7 @@ export function BlackBody_XY_Line(x: number): { x: number; y: number; cct: numbe
 
 const fourDecimals = (value: number) => roundHalfUp(value * 10000) / 10000;
 
-/** Between layout units of a chart and chromaticity. */
+/** Converts between a chart's layout units and chromaticity. */
 export const CIE1931_GET_X = (offset: number, width: number) => fourDecimals((offset / width) * 0.8);
 export const CIE1931_GET_Y = (offset: number, height: number) => fourDecimals((offset / height) * 0.9);
 export const CIE1931_GET_SCREEN_X = (x: number, width: number) => Math.floor((x * width) / 0.8);

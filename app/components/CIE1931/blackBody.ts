@@ -11,7 +11,7 @@ const CCT_FIRST = 1000;
 const CCT_LAST = 10000;
 const CCT_ROW_STEP = 10;
 
-/** Rows that hold to the last digit; between them the integration's own small error is spread evenly. */
+/** Rows that must be exact to the last digit. Between them, the small integration error is distributed evenly. */
 const EXACT: readonly (readonly [number, number, number])[] = [
   [1000, 0.652750055750174, 0.34446222719737],
   [1010, 0.651338820005714, 0.345710187476526],
@@ -37,7 +37,7 @@ const weights = OBSERVER.map(([nanometres, x, y, z]) => {
   return [C2 / wavelength, ...[x, y, z].map(seen => seen / wavelength ** 5)];
 });
 
-/** Planck's law, seen by the standard observer. */
+/** Chromaticity of a black body: Planck's law, as seen by the standard observer. */
 function radiator(kelvin: number): [number, number] {
   let X = 0;
   let Y = 0;

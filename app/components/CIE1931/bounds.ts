@@ -28,7 +28,7 @@ function smoothLocus(): Point[] {
   return [...curve, at(SPECTRAL_LOCUS.length - 1)];
 }
 
-/** y at x on a curve whose x only rises. */
+/** Interpolates y at x. Both the curve's x and the x of successive calls must increase. */
 function heights(curve: Point[]): (x: number) => number {
   let i = 0;
   return x => {
@@ -58,5 +58,5 @@ function build(): Record<string, [number, number]> {
 
 let bounds: Record<string, [number, number]> | undefined;
 
-/** Largest and smallest y inside the diagram at an x, keyed by its text with four decimals. */
+/** Largest and smallest y inside the diagram at an x, which is given as a string with four decimals. */
 export const CIE1931_BOUNDS = (xKey: string): [number, number] | undefined => (bounds ??= build())[xKey];

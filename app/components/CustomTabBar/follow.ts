@@ -4,14 +4,14 @@ export interface Span {
 }
 
 interface TabMotion {
-  /** How far the row of tabs is scrolled. */
+  /** Scroll offset of the row of tabs. */
   scrollX: number;
   underlineLeft: number;
 }
 
 /**
- * Where row and underline stand at a page position such as 1.5, halfway between the tabs 1 and 2. Undefined while a
- * measure is missing or the position lies beyond the tabs.
+ * Scroll offset and underline for a page position such as 1.5, halfway between the tabs 1 and 2. Undefined while a
+ * measurement is missing, or if the position lies beyond the tabs.
  */
 export function follow(position: number, tabs: readonly (Span | undefined)[], barWidth: number | undefined, underlineWidth: number): TabMotion | undefined {
   const index = Math.floor(position);

@@ -9,9 +9,9 @@ interface CustomTabBarProps {
   tabs: readonly string[];
   activeTab?: number;
   goToPage?: (page: number) => void;
-  /** The page position, with its fraction while the pages move. */
+  /** Page position; fractional while the pages move. */
   scrollValue: Animated.Value;
-  /** Taps on tabs are ignored. */
+  /** Ignores taps on tabs. */
   disable?: boolean;
   backgroundColor?: string;
   activeTextColor?: string;
@@ -26,14 +26,14 @@ interface CustomTabBarProps {
 
 const stay = () => {};
 
-/** The names of a tab view's pages, with an underline that follows the fingers. */
+/** The tab bar of a `TabView`, with an underline that follows the swipe. */
 export function CustomTabBar({
   tabs, activeTab = 1, goToPage = stay, scrollValue, disable = false, backgroundColor = '#ffffff', activeTextColor = 'black',
   inactiveTextColor = '#9BA3B6', underlineWidth = 20, style, tabStyle, tabsContainerStyle, textStyle, underlineStyle,
 }: CustomTabBarProps) {
   const row = useRef<ScrollView>(null);
   const measures = useRef<{ tabs: Span[]; barWidth?: number; position: number }>({ tabs: [], position: activeTab });
-  // Out of sight until the tabs have their places.
+  // Off screen until the tabs have been measured.
   const [underlineLeft] = useState(() => new Animated.Value(-underlineWidth));
   const count = tabs.length;
 
@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
   bar: { height: 50 },
   content: { minWidth: '100%' },
   row: { flexGrow: 1, flexDirection: 'row' },
-  // No gaps between them: a touch beside a short name counts, too.
+  // No gaps between the tabs, so that a tap next to a short name counts too.
   place: { flexGrow: 1 },
   tab: { height: 50, paddingHorizontal: 20, alignItems: 'center', justifyContent: 'center' },
   underline: { position: 'absolute', bottom: 0, height: 4, borderRadius: 2, backgroundColor: '#ffffff' },

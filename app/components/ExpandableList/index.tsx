@@ -15,9 +15,9 @@ export interface ExpandableGroup<Header, Row> {
 interface GroupHeaderInfo<Header> {
   item: Header;
   groupId: number;
-  /** The group is open. */
+  /** Whether the group is open. */
   status: boolean;
-  /** Opens or closes the group; with true it closes all others. */
+  /** Opens or closes the group; `true` also closes all others. */
   toggleStatus: (closesOthers?: boolean) => void;
 }
 
@@ -25,22 +25,22 @@ export interface ExpandableListProps<Header, Row> {
   data?: readonly ExpandableGroup<Header, Row>[];
   renderGroupHeader?: (info: GroupHeaderInfo<Header>) => ReactNode;
   renderGroupListItem?: (info: { item: Row; rowId: number; groupId: number }) => ReactNode;
-  /** Positions of the groups that are open at first. */
+  /** Indexes of the groups that are open at first. */
   initialOpenGroups?: readonly number[];
-  /** Room above each group but the first. */
+  /** Space above each group but the first. */
   groupSpacing?: number;
   groupStyle?: StyleProp<ViewStyle>;
   style?: StyleProp<ViewStyle>;
-  /** `view` draws all groups at once, for a list inside a scrolling page. */
+  /** `view` renders all groups at once, for a list inside a scrolling page. */
   implementedBy?: 'view' | 'list';
 }
 
 interface Look {
   isAlwaysOpen: boolean;
-  /** The rounded panel: under the rows of each group, or under the whole list. */
+  /** Rounded panel behind the rows of each group, or behind the whole list. */
   panel?: 'rows' | 'list';
   panelMargin: number;
-  /** Lines between rows: everywhere, or only in groups of the kind that the screen has chosen (`SELECT_TYPE`). */
+  /** Lines between rows: everywhere, or only in groups of the type that is selected on the screen (`SELECT_TYPE`). */
   lines?: 'all' | 'selected';
   hearsFresh: boolean;
 }
@@ -51,7 +51,7 @@ interface State {
 
 type Header = object;
 
-/** Groups, each a header with its rows. The caller draws both; the list keeps which groups are open. */
+/** Groups of rows with a header each. The caller renders both; the list stores which groups are open. */
 abstract class GroupList<H extends Header, Row> extends Component<ExpandableListProps<H, Row>, State> {
   protected abstract readonly look: Look;
   private stopListening?: () => void;
@@ -70,7 +70,7 @@ abstract class GroupList<H extends Header, Row> extends Component<ExpandableList
     });
   }
 
-  /** A list that has grown starts anew. */
+  /** When groups have been added, all return to their initial state. */
   override componentDidUpdate(): void {
     if ((this.props.data?.length ?? 0) > this.state.groupStatus.length) this.setState({ groupStatus: this.initial(this.props) });
   }
@@ -126,7 +126,7 @@ abstract class GroupList<H extends Header, Row> extends Component<ExpandableList
     return (
       <FlatList
         data={data}
-        // A new object each time: marks and the chosen kind change outside the data.
+        // A new object each time, as check marks and the selected type are not part of the data.
         extraData={{}}
         keyExtractor={(_, index) => String(index)}
         renderItem={({ item, index }) => <>{this.drawGroup(item, index)}</>}
@@ -142,17 +142,17 @@ abstract class GroupList<H extends Header, Row> extends Component<ExpandableList
 
 const GroupLine = () => <View style={Top.itemLine1} />;
 
-/** Always open, the rows of each group on a panel. */
+/** Always open, with a panel behind the rows of each group. */
 export class ExpandableList<H extends Header, Row> extends GroupList<H, Row> {
   protected override readonly look: Look = { isAlwaysOpen: true, panel: 'rows', panelMargin: 5, lines: 'selected', hearsFresh: false };
 }
 
-/** Groups open and close. */
+/** Groups can be opened and closed. */
 export class ExpandableList2<H extends Header, Row> extends GroupList<H, Row> {
   protected override readonly look: Look = { isAlwaysOpen: false, panelMargin: 0, hearsFresh: false };
 }
 
-/** Groups open and close on one panel, and are drawn again on `fresh_expandable_list`. */
+/** Groups can be opened and closed on one panel. Re-renders on `fresh_expandable_list`. */
 export class ExpandableList3<H extends Header, Row> extends GroupList<H, Row> {
   protected override readonly look: Look = { isAlwaysOpen: false, panel: 'list', panelMargin: 5, lines: 'selected', hearsFresh: true };
 }

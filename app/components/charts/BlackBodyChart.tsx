@@ -28,7 +28,7 @@ interface Range {
   max: number;
 }
 
-/** The white below or above the finger, in tens of kelvin. Only how far to the right it is counts. */
+/** Colour temperature on the line above or below the finger, in steps of 10 K. Only x counts. */
 function kelvinAt(x: number, { min, max }: Range): number {
   const { cct } = BlackBody_XY_Line(BLACK_BODY_GET_X(Math.min(Math.max(x - LEFT, 0), plot.width), plot.width));
   return Math.min(Math.max(cct, min), max);
@@ -37,14 +37,14 @@ function kelvinAt(x: number, { min, max }: Range): number {
 interface BlackBodyChartProps extends Range {
   name: string;
   kelvin: number;
-  /** In steps of 50 K, each once. */
+  /** Called once for each step of 50 K. */
   onMove: (kelvin: number) => void;
   onRelease: (kelvin: number) => void;
 }
 
-/** A white to choose on the line of glowing bodies. */
+/** Picks a colour temperature on the black-body locus. */
 export function BlackBodyChart({ name, kelvin, min, max, onMove, onRelease }: BlackBodyChartProps) {
-  /** Under the finger, finer than what is told. */
+  /** The value under the finger, finer than the reported steps. */
   const [held, setHeld] = useState<number>();
   const stepped = (value: number) => CCT_Match_Step(value, min, max);
   const now = held ?? stepped(kelvin);
@@ -71,7 +71,7 @@ export function BlackBodyChart({ name, kelvin, min, max, onMove, onRelease }: Bl
 
 const share = (i: number) => (BLACK_BODY_ADJUST_X + 0.05 * i).toFixed(2);
 
-/** Drawn once: only the marker moves under a finger. */
+/** Memoised, as only the marker moves during a drag. */
 const Locus = memo(function Locus() {
   const line = CCT_XY_TABLE.filter((_, i) => i % 10 === 0).map(({ posX, posY }) => placeOf({ x: posX, y: posY })).map(({ x, y }) => `${x},${y}`).join(' ');
   return (

@@ -16,17 +16,17 @@ const TOP = 18;
 const plot = { width: Math.floor(((HEIGHT - 38) * 8) / 9), height: HEIGHT - 38 };
 const foot = TOP + plot.height;
 
-/** Shown while no colour is given. */
+/** Shown until a colour is given. */
 const D50 = { x: 0.34566918689481363, y: 0.3584961802231997 };
 
-/** On the scales of the mesh. */
+/** In mesh values. */
 export type HslColour = ReturnType<typeof rgb2hsl>;
 
 const placeOf = ({ x, y }: Point): Point => ({ x: LEFT + (x * plot.width) / 0.8, y: foot - (y * plot.height) / 0.9 });
 
 const within = (value: number, least: number, most: number): number => Math.min(Math.max(value, least), most);
 
-/** The visible chromaticity nearest to a place: straight above or below one that lies outside. */
+/** The visible colour nearest to a position. Outside the diagram, the one straight above or below. */
 export function chromaticityAt(place: Point): Point {
   const x = within(CIE1931_GET_X(within(place.x - LEFT, 0, plot.width), plot.width), K_MIN_X, K_MAX_X);
   const y = within(CIE1931_GET_Y(within(foot - place.y, 0, plot.height), plot.height), K_MIN_Y, K_MAX_Y);
@@ -35,7 +35,7 @@ export function chromaticityAt(place: Point): Point {
   return { x, y: bounds.length === 2 ? bounds[y > BOUND_RIGHT_Y ? 0 : 1] : y };
 }
 
-/** What a lamp can show of it lies within the triangle of its three colours. */
+/** Limits a colour to what a lamp can show: the triangle of its three primaries. */
 function shown({ x, y }: Point): Point {
   const { r, g, b } = xyz2Rgb(x, y);
   return rgb2xyz(r, g, b);
@@ -50,9 +50,9 @@ interface CIE1931ChartProps {
 
 const STEP = 0.01;
 
-/** A colour to choose by its coordinates. */
+/** Picks a colour by its coordinates. */
 export function CIE1931Chart({ name, colour, onMove, onRelease }: CIE1931ChartProps) {
-  /** Under the finger, where the owner has not taken it over yet. */
+  /** The position under the finger, until the owner passes the new colour. */
   const [held, setHeld] = useState<Point>();
   const rgb = colour && hsl2rgb(colour);
   const now = held ?? (rgb ? rgb2xyz(rgb.r, rgb.g, rgb.b) : D50);
@@ -81,7 +81,7 @@ export function CIE1931Chart({ name, colour, onMove, onRelease }: CIE1931ChartPr
 const tenths = (count: number, from: number, place: (tenth: number) => number) =>
   Array.from({ length: count }, (_, i): [number, string] => [place(from + i), ((from + i) / 10).toFixed(1)]);
 
-/** Drawn once: only the marker moves under a finger. */
+/** Memoised, as only the marker moves during a drag. */
 const Diagram = memo(function Diagram() {
   const corners = [CIE1931_R, CIE1931_G, CIE1931_B].map(placeOf).map(({ x, y }) => `${x},${y}`).join(' ');
   return (

@@ -6,17 +6,17 @@ import type { Point } from '../TouchArea';
 const COLUMNS = 90;
 const STOPS = 6;
 
-/** A part of the CIE 1931 diagram, and where it lies on a drawing. */
+/** A section of the CIE 1931 diagram, and its position on a drawing. */
 interface ChartFrame {
   x: readonly [from: number, to: number];
   y: readonly [from: number, to: number];
-  /** On the drawing, y counted from above. */
+  /** Position on the drawing, with y counted from the top. */
   placeOf(chromaticity: Point): Point;
 }
 
-/** All colours that can be seen there. */
+/** All visible colours of the section. */
 export function Chromaticities({ x: [left, right], y: [low, high], placeOf }: ChartFrame) {
-  // A browser would look for a shared one in the first chart, and finds nothing while that one's page is covered.
+  // Unique, as a browser takes the first gradient with an id, and finds none if that one is on a hidden page.
   const id = useId();
   const width = (right - left) / COLUMNS;
   const columns = Array.from({ length: COLUMNS }, (_, i) => {
@@ -37,7 +37,7 @@ export function Chromaticities({ x: [left, right], y: [low, high], placeOf }: Ch
       </Defs>
       {columns.map(({ x, top, foot }, i) => {
         const [from, to] = [placeOf({ x: x - width / 2, y: top }), placeOf({ x: x + width / 2, y: foot })];
-        // Each reaches a little under the next, so that no line shows between them.
+        // Each column overlaps the next one slightly, so that no line shows between them.
         return <Rect key={i} x={from.x} y={from.y} width={to.x - from.x + 0.5} height={to.y - from.y} fill={`url(#${id}${i})`} />;
       })}
     </G>
@@ -46,11 +46,11 @@ export function Chromaticities({ x: [left, right], y: [low, high], placeOf }: Ch
 
 interface AxesProps {
   colour: string;
-  /** Where both begin. */
+  /** Where both axes begin. */
   origin: Point;
-  /** The ends: to the right, and above. */
+  /** End of the x axis at the right, and of the y axis at the top. */
   end: Point;
-  /** Places along each axis, with what stands there. */
+  /** Positions along each axis, with their labels. */
   ticksX: readonly [place: number, text: string][];
   ticksY: readonly [place: number, text: string][];
 }

@@ -4,7 +4,7 @@ import { TouchArea, type TouchAreaProps } from '../TouchArea';
 import { BlackBodyChart } from './BlackBodyChart';
 import { chromaticityAt, CIE1931Chart } from './CIE1931Chart';
 
-/** A finger on the chart, in parts of its width and height. */
+/** A finger on the chart, relative to its width and height. */
 const finger = (step: 'onMove' | 'onRelease', x: number, y = 0.5) => act(() => (screen.UNSAFE_getByType(TouchArea).props as TouchAreaProps)[step]({ x, y }));
 const value = () => (screen.UNSAFE_getByType(TouchArea).props as TouchAreaProps).value;
 

@@ -45,11 +45,11 @@ const rooms = {
   GROUP_TYPE_CURTAIN: 'curtainGroupType' as const,
   GROUP_TYPE_SENSOR: 'sensorGroupType' as const,
   GROUP_TYPE_GROUP: 'groupGroupType' as const,
-  /** A room is light room n, curtain room n + 32 and sensor room n + 64. */
+  /** A room has three group ids: n for its lights, n + 32 for its curtains and n + 64 for its sensors. */
   LIGHT_GROUP_NUM: 32,
   CURTAIN_GROUP_NUM: 64,
   SENSOR_GROUP_NUM: 96,
-  /** Lower ids are rooms, these and higher ones the person's own groups. */
+  /** Ids from here on are the user's own groups, lower ones are rooms. */
   GROUP_START_ID: 160,
 
   // longest names, in bytes of UTF-8
@@ -138,7 +138,7 @@ const products = {
   BUTTON_SETTING_4LOAD_PID: [18, 19, 20, 22, 24], BUTTON_SETTING_4LOAD_CID: noIds(),
   SENSOR_AMBREL_PID: [6, 163, 164], SENSOR_AMBREL_CID: [32771],
   SENSOR_SWITCH_PID: [26, 68], SENSOR_SWITCH_CID: noIds(),
-  /** Each low-power product stands at the place of its application id. */
+  /** Low-power products: the `_PID` lists match the application ids in `POWER_SENSOR` and `POWER_SWITCH` by index. */
   POWER_SENSOR_PID: [15, 14, 58], POWER_SENSOR_CID: [32771], POWER_SENSOR: [61710, 61730, 61754],
   POWER_SWITCH_PID: [11, 44, 28], POWER_SWITCH_CID: noIds(), POWER_SWITCH: [61725, 61749, 61750],
   APP_ID_LUMENO_BUTTON_SETTING: 61699,
@@ -262,7 +262,7 @@ const rhythms = {
   DEFAULT_SCENE_RHYTHM_DATA: rhythm(['6:00', '12:00', '18:00', '22:58', '23:00', '5:58'], firstOnly),
 };
 
-/** The shared vocabulary of the app. */
+/** All constants of `AppGlobals`. */
 export const constants = {
   ...roles, ...kinds, ...rooms, ...meshCommands, ...vendorNumbers, ...buttons, ...products, ...gatt, ...gateway, ...addresses,
   ...sizesAndTimes, ...rhythms,

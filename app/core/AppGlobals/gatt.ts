@@ -1,4 +1,4 @@
-/** GATT services and characteristics of the upgrade protocols and of the connected log-in. */
+/** GATT services and characteristics for firmware upgrades, and for logging in to a device that is linked directly. */
 export const gatt = {
   UUID_ZORVIK_SERVICE: 'ae5d1e47-5c13-43a0-8635-82ad38a1381f',
   UUID_ZORVIK_UPGRADE_CMD: 'a3dd50bf-f7a7-4e99-838e-570a086c661b',

@@ -3,10 +3,7 @@ import { constants } from './constants';
 import { nowhere, ofApp, ofHome, ofMesh } from './state';
 import { themeFields } from './theme';
 
-/**
- * The one record of constants, theme and run-time state, made when it is first needed and read and
- * written directly by name.
- */
+/** The constants, the theme and the run-time state of the app in one record, whose fields are read and written directly. */
 export const AppGlobals = perMesh(ofMesh, perHome(ofHome, {
   ...constants,
   ...themeFields,

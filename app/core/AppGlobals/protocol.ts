@@ -1,6 +1,6 @@
-/** Numbers that devices speak in. `AppGlobals` offers them to the screens; the tables of the mesh take theirs from here. */
+/** Protocol numbers of the devices. `AppGlobals` offers them to the screens; the mesh layer imports them from here. */
 
-/** Also part of the mesh's own profile. */
+/** Also part of `MeshProfileConst`. */
 export const profileNumbers = {
   QX_PROFILE_FUNCTION_ID_ONOFF: 2,
   QX_PROFILE_FUNCTION_ID_LEVEL: 3,
@@ -8,7 +8,7 @@ export const profileNumbers = {
   QX_PROFILE_FUNCTION_ID_HSL: 5,
   QX_PROFILE_FUNCTION_ID_SENSOR_CLIENT: 11,
 
-  // acknowledgement asked of a command
+  // requested acknowledgement of a command
   ACK_TYPE_NONE: 0,
   ACK_TYPE_REMOTE: 1,
   ACK_TYPE_ALL: 2,
@@ -25,12 +25,12 @@ export const profileNumbers = {
   SENSOR_PROPERTY_MOTION: 1,
   SENSOR_PROPERTY_LUMINANCE: 2,
 
-  /** Replies carry this plus the vendor operation, as a signed 16-bit number. */
+  /** Added to the vendor operation in replies; the sum is a signed 16-bit number. */
   QX_PROFILE_CORE_OP_VENDOR_START: -32768,
 } as const;
 
 export const vendorNumbers = {
-  // operations, as the bridge is told them
+  // vendor operations, as passed to the mesh bridge
   /** The maker's own settings; the first byte of each frame is the sub-operation. */
   VENDOR_OP_LUMENO: 5,
   VENDOR_OP_LUMENO_NEW: 32765,

@@ -6,8 +6,8 @@ import type { VisitorAirSystem, VisitorQuick } from '../types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../types/mesh';
 
 /**
- * The run-time fields of `AppGlobals`, by how long they hold. Whoever changes one that others watch also
- * emits its event.
+ * The run-time fields of `AppGlobals`, grouped by lifetime. Code that changes a field with an event of its own must also emit
+ * that event.
  */
 
 export interface FirmwareVersion {
@@ -34,10 +34,10 @@ export function loadingTips(): string[] {
   ] as const).map(key => MessageCatalog.t(key));
 }
 
-/** They hold until the app ends, or until somebody changes them. */
+/** Fields that keep their values until the app closes. */
 export const ofApp = () => ({
   // session and account
-  /** Session token, enciphered. */
+  /** Session token, encrypted. */
   SKYFERN_ID: storedText('token'),
   /** 0 not logged in, 1 in use without an account, 2 logged in. */
   LOGIN_STATUS: 0,
@@ -46,7 +46,7 @@ export const ofApp = () => ({
   /** 1 while the cloud does not answer. */
   NETWORK_ERROR: 0,
   HOME_LIST: [] as HomeSummary[],
-  /** What the home was called that somebody else has taken the person out of, until the home tab says so. */
+  /** Name of the home that the user was removed from by someone else, until the home tab has shown it. */
   LOST_HOME: '',
   IS_HOME_LOCK: true,
   LOCK_UID: '',
@@ -72,14 +72,14 @@ export const ofApp = () => ({
   LAST_TOUCH_TIME: 0,
   IS_CONTROL_BTADDR: true,
   SELECT_TYPE: 'light',
-  /** What the tabs of lights and curtains show: a light room, 0 for all devices and before the first choice. */
+  /** Light room that the tabs of lights and curtains show; 0 for all devices, and before the first choice. */
   LIGHT_ROOM_ID: 0,
   NEXT_APP_STATE: '',
   LOG_TOPIC: 'app2manager/debugLog/',
   VERSION: 0,
 });
 
-/** Which home and mesh the app is in. Whoever enters one names it before anything is learnt of it. */
+/** The current home and mesh. Set them first on entering one, before anything that is learnt about it. */
 export const nowhere = () => ({
   /** Uid of the current home; `DEMO_HOME_UID` in the virtual experience. */
   UUID: '',
@@ -106,7 +106,7 @@ export const nowhere = () => ({
 });
 
 export const ofHome = () => ({
-  /** Where it is; 0 while nobody knows. */
+  /** Coordinates of the home; 0 while unknown. */
   LATITUDE: 0,
   LONGITUDE: 0,
   /** The gateway's address on the LAN. */
@@ -121,7 +121,7 @@ export const ofMesh = () => ({
   ALL_DEVICES: [] as BridgeDevice[],
   /** Records are replaced, never changed. */
   ALL_DEVICES_UNITS: [] as Readonly<DeviceUnitRecord>[],
-  /** Devices as the mesh was last counted. */
+  /** Number of devices at the last count of the mesh. */
   ALL_DEVICES_NUM: 0,
   OTA_DATA: [] as FirmwareVersion[],
   BRIDGE_OTA_DATA: [] as FirmwareVersion[],

@@ -4,7 +4,7 @@ import { TraditionalChineseMessages } from './zhHant';
 
 export type ChineseScript = 'Hans' | 'Hant';
 
-/** The tables that are at hand: on a phone both. */
+/** The tables that are loaded; on a phone always both. */
 export const chineseMessages: Partial<Record<ChineseScript, Record<MessageKey, string>>> = {
   Hans: SimplifiedChineseMessages,
   Hant: TraditionalChineseMessages,

@@ -1,5 +1,5 @@
 /**
- * The app's texts by key. Each is shown as it stands: some end in a blank or a line break, because the screen joins
+ * The app's texts by key. Each is shown as it is: some end with a space or a line break, because the screen joins
  * them with values.
  */
 export const EnglishMessages = {

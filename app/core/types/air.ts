@@ -4,43 +4,43 @@ interface AirState {
   onOff: boolean;
   /** 8 while it is off. */
   mode: number;
-  /** To which it returns when it is switched on. */
+  /** The mode to which the unit returns when it is switched on. */
   initMode?: number;
   windSpeed: number;
-  /** It chooses its speed by itself. */
+  /** The fan speed is set automatically. */
   isAuto?: boolean;
   /** Degrees. */
   settingTemperature: number;
   environmentTemperature: number;
 }
 
-/** One unit, whatever it stands behind: a panel on the mesh, or an air gateway that the home gateway reaches. */
+/** A unit behind a panel on the mesh, or behind an air gateway that the home gateway reaches. */
 export interface AirUnit extends AirState {
   /** The panel's address text; behind an air gateway, the unit's number there. */
   id: string | number;
-  /** The server's record of a first-generation unit, once it is known: the server takes commands by it. */
+  /** Uid of the server's record of a first-generation unit, once it is known. Commands through the server need it. */
   uid?: string;
   /** Its number on the panel; 255 stands for all indoor units. 0 behind an air gateway. */
   airIndex: number;
   name: string;
   /** 1 air conditioner, 2 floor heating, 3 fresh air. */
   airType: number;
-  /** Those that its panel has switched on. */
+  /** The unit types that are enabled on its panel. */
   airTypeData: readonly number[];
   isChangeWorkMode?: boolean;
   systemType: 'HVAC' | 'air' | 'orvane' | 'newAir';
   type: 'HVAC' | 'iracc' | 'ovd8';
   versionType: 'HVAC' | 'system1' | 'system2';
-  /** The air gateway's, which has one from the second generation on. */
+  /** Name of the air gateway; only those of the second generation have one. */
   airSystemName: string;
   /** 0 and 64 are the whole home. */
   roomId: number;
   roomName: string;
   isLine: boolean;
-  /** A panel on the wall drives it. */
+  /** A wall panel controls the unit. */
   bind: boolean;
   visible: boolean;
-  /** Of its panel. */
+  /** Product and company id of its panel. */
   pid: number;
   cid: number;
 }

@@ -5,11 +5,11 @@ export interface BusDocument {
   devices: BusChannelRecord[];
 }
 
-/** -1 until it is set, then what the person has typed. */
+/** -1 until it is set, then what the user has typed. */
 export type BusId = number | string;
 
 export interface BusSystemEntry {
-  /** No other system has it. */
+  /** Unique among the systems. */
   name: string;
   gatewayName: string;
   gatewayIp: BusId;
@@ -42,7 +42,7 @@ export interface BusChannelRecord {
   isLevel: boolean;
   /** Room 0, and at most one other. */
   groups: number[];
-  /** Left off the page of devices. */
+  /** Hidden on the page of devices. */
   isLoad: boolean;
   /** Its module's `type`. */
   apperanceType: number;

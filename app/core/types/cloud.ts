@@ -144,7 +144,7 @@ export interface DeviceUnit {
 export interface DeviceUnitGroup {
   bdAddr: string;
   unit: number;
-  /** Some servers answer decimal text. */
+  /** Some servers send decimal text. */
   groupId: number | string;
 }
 
@@ -154,7 +154,7 @@ export interface HomeGateway {
 
 export type GroupType = 'lightGroupType' | 'curtainGroupType' | 'sensorGroupType' | 'groupGroupType';
 
-/** One face of a room, or a user group inside a room. */
+/** A room's group for its lights, curtains or sensors, or a user group inside a room. */
 export interface GroupRecord {
   groupId: number;
   uid: string;
@@ -256,7 +256,7 @@ export interface ButtonCmdDest {
   saturation?: number;
   deltaUV?: number;
   onOff: boolean;
-  /** The scene does not run by itself. */
+  /** The opposite of `sceneAuto`: the scene is recalled without its automatic mode. */
   notAuto?: boolean;
 }
 
@@ -276,7 +276,7 @@ export interface DeviceButtonRecord {
   cmds: DeviceButtonCMDImpl[];
 }
 
-/** Sensor mode as the server names it; "normal" and "constantIllumination" are crossed against the modes' own names. */
+/** Sensor mode as the server names it; "normal" and "constantIllumination" are swapped compared with the names in the app. */
 export type SensorModeText = 'exists' | 'nobody' | 'normal' | 'constantIllumination';
 
 /** What one sensor unit does to one target. */
@@ -433,8 +433,8 @@ export interface ProductInfo {
 export type ErrorText = `${any}${string}`; // eslint-disable-line @typescript-eslint/no-explicit-any
 
 /**
- * What every request to the newer cloud service ends with. `error` is a message for the person and
- * is also there when no answer came; only a reply without it holds what was asked for.
+ * Every response of the newer cloud service. `error` is a message for the user, and is also set if no response arrived.
+ * Only a reply without it holds the requested data.
  */
 export type CloudReply<Answer = object> =
   | (Answer & { error?: '' })

@@ -23,7 +23,7 @@ export interface AdvancedSceneEntry {
   icon?: number;
   /** Light room that lists it; absent or 0 for the whole home. */
   roomId?: number;
-  /** How often the actions run. */
+  /** How many times the actions run. */
   actionLoopCounter: number;
   /** Milliseconds of one pass. */
   actionRoundEndTime: number;
@@ -71,7 +71,7 @@ export interface CastrelSystem {
   scenes: { id: number; name: string }[] | null;
 }
 
-/** The document as the gateway tells it, with what it adds for the moment. */
+/** The document as the gateway sends it, with its run-time state. */
 export interface GatewayScenes extends SceneDocument {
   running?: { id: number }[];
   castrel?: CastrelSystem[];

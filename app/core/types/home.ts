@@ -120,13 +120,13 @@ export interface AccountMesh {
   name: string;
 }
 
-/** What a key or a sensor unit does, while the server may not know it. */
+/** Settings of a key or a sensor unit that the server may not have yet. */
 export type UnfinishedRecord = { bdAddr: string } & (
   | { index: number; button: Partial<Pick<DeviceButtonRecord, 'name' | 'cmds' | 'actionTime'>> }
   | { unit: number; sensorMode: SensorModeText; actions: readonly Omit<DeviceSensor, 'uid' | 'bdAddr' | 'unit' | 'sensorMode'>[] }
 );
 
-/** A battery device that has come into the mesh, while the server may not know it. */
+/** A battery device that has joined the mesh, but that the server may not know yet. */
 export interface NewSleeper {
   unit: DeviceUnitRecord;
   name: string;
@@ -134,14 +134,14 @@ export interface NewSleeper {
   room: { groupId?: number; name: string };
 }
 
-/** A device, one of its units or a group that was removed, and that the server may still name. */
+/** A device, one of its units or a group that was removed, but that the server may still list. */
 export interface Removal {
   bdAddr?: string;
   unit?: number;
   groupId?: number;
 }
 
-/** Of a scene or of a group. */
+/** Number of a scene or of a group. */
 export interface NumberOfHome {
   sceneId?: number;
   groupId?: number;
@@ -150,29 +150,29 @@ export interface NumberOfHome {
 export interface MissedNumbers {
   /** In the order in which they were given out. */
   numbers: (NumberOfHome & { place: number })[];
-  /** For each device that was away the place of the first that it has missed. */
+  /** For each device that was offline, the `place` of the first number that it has missed. */
   since: Record<string, number>;
 }
 
 /**
- * What a device may have missed: a scene or a group is gone, and its number will be another's. With a `button` it is a panel's
- * key that began the scene or switched the group, and with a `sensorMode` a sensor, whose slots are its buttons.
+ * A deleted scene or group that a device may still use, although its number will be assigned again. With `button` the device is
+ * a panel whose key recalled the scene or switched the group. With `sensorMode` it is a sensor, and `button` is one of its slots.
  */
 export interface Forgetting extends NumberOfHome {
   bdAddr: string;
   button?: number;
-  /** What else the key does. */
+  /** Other targets of the key. */
   rest?: ButtonCmdDest[];
-  /** What it does with them; without it each has its own command. */
+  /** The function of the key for them; without it each has its own command. */
   func?: number;
   sensorMode?: SensorModeText;
-  /** Records of what else the sensor drives by the same link, by their `uid`. */
+  /** `uid` of the records for other targets that the sensor controls with the same link. */
   others?: string[];
 }
 
 /** The mesh of a home that is run through Apple Home. */
 export interface HomekitMesh {
-  /** Of the home, as Apple Home knows it. */
+  /** The home's id in Apple Home. */
   uuid: string;
   name: string;
   meshId: string;

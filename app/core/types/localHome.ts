@@ -38,7 +38,7 @@ export interface LocalDevice {
   deltaUv?: number;
   hue?: number;
   saturation?: number;
-  /** Of its colour and its white the one that was chosen last. */
+  /** The function that was used last, either colour or white. */
   functionId?: number;
   isHsl?: boolean;
   isCtl?: boolean;
@@ -56,7 +56,7 @@ export interface LocalDevice {
 
   // panels: their buttons, and the backlight with the hours in which it is on
   buttonNames?: string[];
-  /** The number of a button that was never set, from 1. */
+  /** Settings of each button; for one that was never set only its number, from 1. */
   buttonSettings?: (string | ButtonSetting)[];
   bgLevel?: number;
   startHour?: number;
@@ -119,7 +119,7 @@ export interface LocalMesh {
   scene: LocalScene[];
   quick: LocalQuick[];
   devices: LocalDevice[];
-  /** What devices were told to keep, by their address and the frame that asks for it. */
+  /** Settings that were sent to devices, by their address and the frame that requests them. */
   settings?: Record<string, object>;
   airSystem?: LocalAirSystem[];
 }

@@ -48,14 +48,14 @@ export interface BridgeDevice {
   ver: string;
   profileVer: number;
   rssi: number;
-  /** How the node hears its neighbours. */
+  /** Signal strength of the node's neighbours. */
   child_rssi_list?: unknown[];
   /** The first entry holds the node's mesh id. */
   vendorList: { data: string }[];
   unitInfoList: UnitInfo[];
 }
 
-/** What a unit is, can and shows, in every list of units. */
+/** Identity, features and state of a unit, in every list of units. */
 export interface UnitState {
   /** The device's address text. With `index` it names the unit. */
   controlId: string;
@@ -78,7 +78,7 @@ export interface UnitState {
   hue: number;
   saturation: number;
   deltaUv?: number;
-  /** What it ran last. */
+  /** The function that the unit last ran. */
   functionId?: number;
   /** Slats, in percent. */
   angle?: number;
@@ -112,7 +112,7 @@ export interface DeviceUnitRecord extends UnitState {
   motionOnOff: boolean;
 }
 
-/** A unit as screens list it: with the person's name for it and, while it is off, level 0. */
+/** A unit as screens list it: with the name that the user gave it and, while it is off, level 0. */
 export interface UnitView extends UnitState {
   isGroup: false;
   type?: 0;
@@ -158,11 +158,11 @@ export interface AirUnitView {
   airTypeData: number[];
   onOff: boolean;
   windSpeed: number;
-  /** It chooses its speed by itself. */
+  /** The fan speed is set automatically. */
   isAuto?: boolean;
   /** 8 while it is off. */
   mode: number;
-  /** To which it returns when it is switched on. */
+  /** The mode to which the unit returns when it is switched on. */
   initMode?: number;
   /** Degrees. */
   settingTemperature: number;
@@ -211,7 +211,7 @@ export interface GroupView {
   isRhythm?: boolean;
 }
 
-/** An id that at least one unit belongs to. */
+/** State of a group id that at least one unit belongs to. */
 export interface GroupState {
   groupId: number;
   onOff: boolean;

@@ -1,6 +1,6 @@
-/** What travels over the brokers. Types only. */
+/** Messages that are sent through the brokers. Types only. */
 
-/** Bytes of a frame that the mesh bridge made or takes, where the app carries it instead of Bluetooth. */
+/** Bytes of a frame to or from the mesh bridge, which the app sends through a broker instead of Bluetooth. */
 export type MeshRelayFrame = number[];
 
 /** Bytes of a frame between the app and the home's gateways. */
@@ -25,7 +25,7 @@ export interface GatewayHttpReply extends GatewayHttpEnvelope<{
   status?: number | string;
   /** The server's answer, as JSON text. */
   body?: string;
-  /** Answer to a question for log files. */
+  /** Reply to a request for the list of log files. */
   filePaths?: { name: string; dir: boolean; size: number }[];
 }> {
   /** Why the gateway could not serve the request. */

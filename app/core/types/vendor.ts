@@ -12,7 +12,7 @@ export interface VendorReply {
   srcType: number;
 }
 
-/** Whom a decoded reply came from. */
+/** The sender of a decoded reply. */
 export type ReplySource = Pick<VendorReply, 'addr' | 'srcType'>;
 
 /** A unit or a group that a button or sensor drives. */
@@ -92,7 +92,7 @@ type DecodedReply<Value> = ReplySource & Pick<VendorReply, 'opcode'> & Value;
 
 /** App events that carry what devices answered. */
 export interface VendorEvents {
-  /** Every reply on the maker's own operation, after its own event. */
+  /** Every reply with the maker's own operation, after its specific event. */
   vendor_data_received: VendorReply;
 
   // buttons
@@ -101,7 +101,7 @@ export interface VendorEvents {
   get_button_settings: ReplySource & { buttonSettings: ButtonSetting[] };
   /** One byte for each button; 255 without a configuration. */
   get_button_config: ReplySource & { config: number[] };
-  /** A device's verdict on a button or sensor link that was written. `isOwn`: by this phone. */
+  /** Whether a device has accepted a button or sensor link. `isOwn`: this phone has written it. */
   button_setting_status: ReplySource & { status: number; isOwn: boolean };
   get_sensor_setting: VendorReply;
 
@@ -118,7 +118,7 @@ export interface VendorEvents {
   get_indicator_led: DecodedReply<{ status: number; onOff: number }>;
   aircondition_change: number;
 
-  // passed on as they came
+  // passed on undecoded
   gate_way_setting: VendorReply;
   air_hvac_setting: VendorReply;
   welmora_setting: VendorReply;

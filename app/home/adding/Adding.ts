@@ -32,61 +32,61 @@ import { addingKinds, kindOf, type AddingKind } from './kinds';
 import { noteSleeper, registerSleeper, unnamedPlace } from './newSleepers';
 import { registerAirPanel, registerNewDevice, registerSerialModule, type WantedRoom } from './registration';
 
-/** What a tab that adds devices hands over. */
+/** The parts of a tab that adding devices needs. */
 export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'> {
   /** Its route. */
   readonly tag?: string;
   /** The room that it shows. */
   readonly addingRoom: RoomRef;
-  /** An add has ended, well or not: the tab shows what there is now. */
+  /** Called after each attempt, successful or not: the tab then shows the present devices. */
   added(): void;
 }
 
 interface AddingState {
   step?: 'menu' | 'areas' | 'found' | 'stillFlashing' | 'name';
-  /** Of the device, or of those that are looked for; all that are found without one. */
+  /** Kind of the new device, or of those to scan for. Undefined adds all devices nearby. */
   kind?: AddingKind;
-  /** The new device's, once the mesh has them. */
+  /** Units of the new device, once it has joined the mesh. */
   units: readonly DeviceUnitRecord[];
-  /** Its name and room are on their way. */
+  /** The device's name and room are being saved. */
   isSaving?: boolean;
 }
 
 interface Saved {
-  /** For the person. */
+  /** Error message for the user. */
   error?: string;
-  /** It has to be tried again from here: nothing else makes up for it. */
+  /** The user has to retry here, as nothing else creates the missing records. */
   isUnfinished?: boolean;
 }
 
 const closed: AddingState = { units: [] };
 const addedKinds: readonly DeviceKind[] = [...kindsOn('light'), AppGlobals.AIR_HVAC_TYPE, AppGlobals.GATE_WAY];
-/** A device that is in the mesh and says nothing more gets its records when it is heard again. */
+/** Time to wait for the units of a device that has joined the mesh. If none arrive, its records are created when it next reports. */
 const UNITS_MS = 60_000;
 const ASK_MS = 3000;
 const WAIT = 'newUnits';
 const NOT_ADDED = '0';
 const { isPower, isPowerSensor } = DeviceFunctionByPidCidUtil;
 
-/** Firmware of battery devices, which sleep before they could tell it. */
+/** Firmware of battery devices by product id. They fall asleep before they could report it. */
 const sleepingFirmware: Readonly<Record<number, number | undefined>> = { 44: 61749, 28: 61750, 15: 61710, 14: 61730, 58: 61754 };
 const OTHER_PANELS = 61725;
 const OTHER_SENSORS = 61710;
 
-/** From the menu to the new device in its room. Each tab has one, which ends with the tab, the mesh and the home. */
+/** Adds a device, from the menu to its name and room. There is one instance per tab, which ends with the tab, the mesh and the home. */
 export class Adding {
   readonly state = observable<AddingState>(closed);
   readonly scan = new DeviceScan();
   private readonly buttons: FirstButtons;
   private readonly bridgeMesh = new BridgeMesh();
   private readonly all = new AddingAll();
-  /** On its way into the mesh, or there and still without name and room. */
+  /** The device being added, until it has its name and room. */
   private device?: FoundDevice;
-  /** To the area before the one that was chosen for it. */
+  /** Returns to the previous area, if another one was chosen for the device. */
   private wayBack?: () => void;
-  /** Made for it, in an attempt that failed later. */
+  /** Room that was created for the device in an attempt that failed later; a retry uses it again. */
   private newRoom?: RoomRef;
-  /** Of the device before: the next one is often called much alike. */
+  /** Name of the previous device, offered again as the next one often has a similar name. */
   lastName = '';
 
   constructor(private readonly page: AddingPage) {
@@ -118,9 +118,9 @@ export class Adding {
     else this.state.set({ ...closed, step: 'menu' });
   }
 
-  /** All that are found, without a kind. */
+  /** Without a kind, adds all devices nearby. */
   addDevice(kind?: AddingKind): void {
-    // A bridge brings an area of its own, a gateway serves the one that the person is in.
+    // A bridge creates an area of its own, a gateway serves the current one.
     const isOfChosenArea = !kind?.isWithoutRoom || kind === addingKinds.serialModule;
     if (AppGlobals.HOME_MESH_LIST.length > 1 && isOfChosenArea) this.state.set({ ...closed, step: 'areas', kind });
     else this.begin(kind);
@@ -140,12 +140,12 @@ export class Adding {
     this.state.set({ ...closed, step: 'found', kind });
   }
 
-  /** A new device takes the phone along into the area that was chosen for it. Without one the phone joins by itself. */
+  /** The phone joins the chosen area together with a new device. If none was added, it has to join here. */
   private joinArea(): void {
     if (AppGlobals.HOME_MESH_LIST.length > 1 && isOnBluetooth() && AppGlobals.JOIN_MESH !== 1) AreaUtil.rejoin();
   }
 
-  /** Lamps flash until they are in the mesh. */
+  /** `isSo`: the user says that the lamps have stopped flashing, which means that they have joined the mesh. */
   haveStopped(isSo: boolean): void {
     this.show({ step: undefined });
     this.all.haveStopped(isSo);
@@ -157,7 +157,7 @@ export class Adding {
     if (device) void this.add(device);
   }
 
-  /** The device's code tells which one it is. */
+  /** Adds the device whose QR code the user scans. */
   readCode(): void {
     const { wayBack } = this;
     this.forget();
@@ -184,11 +184,11 @@ export class Adding {
     this.end();
   }
 
-  /** The device is in the mesh, or will not come. */
+  /** Called when the device has joined the mesh, or has failed to. */
   private answered(btAddr: string): void {
     const { device } = this;
     const { step, isSaving } = this.state.get();
-    // It may be told twice, or of one that was given up before.
+    // The event may arrive twice, or for a device that was given up earlier.
     if (!device || isSaving || step === 'name') return;
     if (btAddr === NOT_ADDED) return this.end();
     if (btAddr !== device.btAddr) return;
@@ -235,7 +235,7 @@ export class Adding {
     this.show({ step: 'name', units });
   }
 
-  /** A battery device is in no list of the mesh's devices, and takes the phone along when it falls asleep. */
+  /** A battery device is never in the mesh's device list, and the phone loses the mesh when it falls asleep. So the phone joins again. */
   private nameSleeping({ btAddr: controlId, pid, cid }: FoundDevice): void {
     if (isIos) QxBleApi.exitNet();
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
@@ -273,17 +273,17 @@ export class Adding {
     const { device } = this;
     const isHere = stillHere();
     const [first] = units;
-    // Climate panels stand with the lights.
+    // Climate panels belong to the light room: this converts the room's id.
     if (kind === addingKinds.airPanel) return { error: await registerAirPanel(first, name, (wanted.groupId ?? 0) % AppGlobals.LIGHT_GROUP_NUM) };
     if (kind === addingKinds.bridge) {
       const refusal = await this.bridgeMesh.register(first, name);
       if (!refusal && this.device === device) this.openGateway(first);
-      // Without its record the phone would have to leave its mesh for good.
+      // Without this record the phone would leave the bridge's mesh, with no way back.
       return { error: refusal, isUnfinished: !!refusal };
     }
     if (kind === addingKinds.serialModule) {
       const refusal = await registerSerialModule(first, name);
-      // Without its buttons it can be told nothing.
+      // Without the records of its buttons the module can't be configured.
       return { error: refusal, isUnfinished: !!refusal };
     }
     const known = wanted.groupId === undefined && this.newRoom?.name === wanted.name ? this.newRoom : wanted;
@@ -291,7 +291,7 @@ export class Adding {
     const { room, error, isIncomplete } = await (isPower(pid, cid) ? registerSleeper(first, name, known) : registerNewDevice(units, name, known));
     if (isHere()) this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
     if (this.device === device) this.newRoom = room;
-    // The mesh never reports a device that sleeps.
+    // The mesh never reports sleeping devices, so missing records would not be created later.
     return { error, isUnfinished: isIncomplete && isPower(pid, cid) };
   }
 
@@ -300,8 +300,8 @@ export class Adding {
   }
 
   /**
-   * The person wants no more of it, whatever step it is at. A device that is in the mesh stays there and gets its
-   * records without a name. What is being saved goes on.
+   * Called when the user cancels, at any step. A device that has joined the mesh stays there and gets its
+   * records without a name. A save in progress continues.
    */
   close(): void {
     const { step, kind, units, isSaving } = this.state.get();
@@ -314,12 +314,12 @@ export class Adding {
     else this.joinArea();
   }
 
-  /** Others get their records with the next ping. */
+  /** Creates the records of battery devices and modules. Those of other devices are created with the next ping. */
   private async saveUnnamed(units: readonly DeviceUnitRecord[], kind?: AddingKind): Promise<void> {
     const [first] = units;
     const { name, pid, cid } = first;
     let error: string | undefined;
-    // One that sleeps would be in the mesh and in no list.
+    // Otherwise a sleeping device would be in the mesh but in no list.
     if (isPower(pid, cid)) ({ error } = await registerSleeper(first, name, unnamedPlace(first)));
     else if (kind === addingKinds.serialModule) error = await registerSerialModule(first, name);
     else return;
@@ -340,7 +340,7 @@ export class Adding {
     if (this.device && AppGlobals.ADD_SINGLE_BTADDR === this.device.btAddr) {
       AppGlobals.ADD_SINGLE_BTADDR = '';
       PingUtil.IS_PING_SINGLE = false;
-      // Nobody waits for its units any more.
+      // Nothing waits for the device's units any more.
       if (isBusyWith(LoadingKind.DEVICE_JOINED)) events.emit('loading', LoadingKind.NONE);
     }
     this.device = undefined;

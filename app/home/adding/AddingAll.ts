@@ -5,7 +5,7 @@ import { addAllDevices, addAllDeviceStop } from '../../mesh/control/deviceOperat
 
 const MOST_NOS = 3;
 
-/** Everything nearby that is in no mesh comes into one room. Lamps flash until they are in the mesh, and only the person sees it. */
+/** Adds all new devices nearby to one room. Lamps flash until they have joined the mesh, which only the user can see. */
 export class AddingAll {
   isRunning = false;
   private nos = 0;
@@ -20,7 +20,7 @@ export class AddingAll {
     addAllDevices();
   }
 
-  /** Whether the lamps still flash is asked only so often. */
+  /** Limits how often the user is asked whether the lamps have stopped flashing. */
   haveStopped(isSo: boolean): void {
     if (!isSo && ++this.nos < MOST_NOS) return events.emit('loading', LoadingKind.ADD_ALL);
     this.isRunning = false;

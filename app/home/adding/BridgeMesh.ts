@@ -13,12 +13,12 @@ import { registerDevice } from '../sync/registerUnit';
 export class BridgeMesh {
   private meshId = '';
   private password = '';
-  /** Of the bridge, unless it is being recorded. */
+  /** Address of the bridge; empty while its record is being created. */
   private btAddr = '';
-  /** Its server was asked to take the mesh. */
+  /** The home whose server was asked to create the mesh. */
   private home = '';
 
-  /** The phone leaves the home's mesh for the new one. Answers what went wrong. */
+  /** Moves the phone from the home's mesh to a new one. Resolves with an error message, if any. */
   async prepare(btAddr: string, isWanted: () => boolean): Promise<string | undefined> {
     const { meshId, error } = await HomeApiTable.meshIdCreate();
     if (!isWanted()) return undefined;
@@ -30,14 +30,14 @@ export class BridgeMesh {
     return undefined;
   }
 
-  /** Makes it an area of the home, with the bridge in it. After a refusal it can be tried again. */
+  /** Adds the mesh to the home as an area, with the bridge in it. Can be repeated after an error. */
   async register(bridge: DeviceUnitRecord, name: string): Promise<string | undefined> {
     const { meshId, password, btAddr } = this;
     const home = (this.home = AppGlobals.UUID);
-    // Whoever leaves now may still get the new area.
+    // Keeps `forget` from resetting the bridge: the area may still be created if the user leaves now.
     this.btAddr = '';
     const created = await HomeMeshService.createMesh(meshId, name, password);
-    // Nobody else gets this id: an earlier request was obeyed, and only its answer lost.
+    // No other mesh gets this id: an earlier request has succeeded, and only its response was lost.
     const known = created.error && (await HomeMeshService.getHomeMeshList(home)).meshs?.find(mesh => String(mesh.meshId) === meshId);
     const reply: typeof created = known || created;
     const isThere = this.meshId === meshId;
@@ -53,17 +53,17 @@ export class BridgeMesh {
     return undefined;
   }
 
-  /** Back home, unless the new mesh is a part of it by now. */
+  /** Returns the phone to the home's mesh, unless the new mesh is already one of the home's areas. */
   leave(): void {
     if (this.meshId) ReplaceUtil.joinInitMesh();
     this.forget();
   }
 
-  /** The phone is on its way into another mesh already. Nobody would find the bridge in the one that it leaves. */
+  /** For when the phone is joining another mesh already. Resets the bridge, which nobody would find in the abandoned one. */
   forget(): void {
     if (this.btAddr) {
       resetDevices(this.btAddr);
-      // The server may have obeyed, and only its answer lost.
+      // The server may have created the mesh, with only its response lost.
       if (this.home) void HomeMeshService.deleteMesh(this.home, this.meshId);
     }
     this.meshId = this.btAddr = this.home = '';

@@ -12,13 +12,13 @@ export type FoundDevice = AppEvents['scan_data'];
 interface Scanned {
   /** In the order in which they were first heard. */
   found: readonly FoundDevice[];
-  /** Address of the one that the person has chosen. */
+  /** Address of the one that the user has chosen. */
   chosen?: string;
 }
 
 const nothing: Scanned = { found: [] };
 
-/** Devices nearby that are in no mesh yet. A person chooses one of them. */
+/** Devices nearby that are in no mesh yet. The user chooses one of them. */
 export class DeviceScan {
   readonly state = observable<Scanned>(nothing);
   private stopListening?: () => void;
@@ -33,7 +33,7 @@ export class DeviceScan {
     QxBleApi.scanDevice();
   }
 
-  /** The chosen one is lit, so that the person sees which it is. At that command a curtain would run, and a sensor switch its load. */
+  /** Lights up the chosen device to identify it. Not for curtains, which would move, and sensor switches, whose load would switch. */
   choose(btAddr: string): void {
     const { found, chosen } = this.state.get();
     const light = (address: string, isOn: boolean) => {
@@ -45,7 +45,7 @@ export class DeviceScan {
     this.state.set({ found, chosen: chosen === btAddr ? undefined : btAddr });
   }
 
-  /** Ends the scan with the chosen device; without one the person is asked to choose. */
+  /** Ends the scan with the chosen device; without one the user is asked to choose. */
   take(): FoundDevice | undefined {
     const { found, chosen } = this.state.get();
     const device = found.find(({ btAddr }) => btAddr === chosen);

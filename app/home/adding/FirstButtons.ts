@@ -12,7 +12,7 @@ const { SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2, SWITCH6_LAYOUT1, SWITCH6_LAYOUT3, ge
 const FIRST_STEP = 0;
 /** A panel sleeps again after this time. */
 const WAKE_MS = 20_000;
-/** One that stays silent for so long is not there any more. */
+/** Number of wake-ups without a reply after which the panel is given up. */
 const MOST_WAKES = 15;
 const TIMER = 'firstButtons';
 
@@ -23,20 +23,20 @@ interface Panel {
   roomId: number;
 }
 
-/** Panels with four keys follow the room by themselves. */
+/** True if the panel's keys must be set one by one. Panels with four keys control their room without that. */
 function isTaught({ pid, cid }: Pick<Panel, 'pid' | 'cid'>): boolean {
   const layout = getSwitchLayout(pid, cid);
   return DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3;
 }
 
-/** A new battery panel learns to control the lamps of its room, one button after another. It goes on after the panel has been added. */
+/** Sets the buttons of a new battery panel to control the lamps of its room, one after another. Continues after the panel was added. */
 export class FirstButtons {
   private panel?: Panel;
   private step = FIRST_STEP;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel'>) {}
 
-  /** It is being written to, and has to stay awake. */
+  /** True while the panel's buttons are being set, for which it has to stay awake. */
   isBusyWith(btAddr: string): boolean {
     return this.panel?.btAddr === btAddr;
   }
@@ -44,13 +44,13 @@ export class FirstButtons {
   listen(): void {
     this.page.endWith(atEndOf('mesh', () => this.forget()));
     this.page.on('button_setting_status', reply => senderAddress(reply) === this.panel?.btAddr && this.goOn());
-    // What was sent before the mesh was reached did not arrive.
+    // Starts again, as commands sent before the phone had joined the mesh were lost.
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {
       if (status === MeshState.JOINED && this.panel && this.step === FIRST_STEP) this.begin(this.panel);
     }));
   }
 
-  /** The panel would fall asleep while a person still thinks of its name and room. */
+  /** Keeps the panel awake while the user chooses its name and room. */
   prepare(panel: Omit<Panel, 'roomId'>): void {
     if (isTaught(panel)) this.keepAwake(panel.btAddr);
   }
@@ -90,7 +90,7 @@ export class FirstButtons {
     this.page.after(TIMER, WAKE_MS, () => this.keepAwake(btAddr, times - 1));
   }
 
-  /** Done, or the phone has left the mesh. */
+  /** Called when all buttons are set, or when the phone has left the mesh. */
   forget(): void {
     this.panel = undefined;
     this.page.cancel(TIMER);

@@ -48,7 +48,7 @@ async function choose(adding: Adding, { btAddr }: Device, kind: AddingKind = add
   adding.confirm();
 }
 
-/** Until the new device waits for its name. */
+/** Adds the device up to the step that asks for its name. */
 async function bring(adding: Adding, device: Device, kind?: AddingKind): Promise<void> {
   await choose(adding, device, kind);
   await until(() => adding.state.get().step === 'name');
@@ -251,7 +251,7 @@ test('whoever chooses another area for a new device and then none is back in the
   adding.close();
   await until(() => at.phone.mesh?.meshId === first.meshId);
 
-  // The same from the scanner, which has read no code.
+  // Closing the scanner without a code has the same effect.
   const opened = jest.spyOn(at.page.navigation, 'navigate').mockImplementation();
   adding.chooseArea(second, addingKinds.lightOrSwitch);
   adding.readCode();

@@ -14,7 +14,7 @@ const namesOfLayout: Readonly<Record<string, () => string[]>> = {
   [SWITCH4_LAYOUT3V2]: ofColourPanel,
 };
 
-/** What a new panel's buttons are called. One that its layout does not name has its number, from 1. */
+/** Default names of a new panel's buttons. Those that its layout doesn't name are numbered from 1. */
 export function buttonNames(pid: number, cid: number): string[] {
   const named = namesOfLayout[SwitchLayoutConst.getSwitchLayout(pid, cid)]?.() ?? [];
   const count = Math.max(0, SwitchLayoutConst.getSwitchButtons(pid, cid));

@@ -11,7 +11,7 @@ async function discovered({ companyId: cid, productId: pid, btAddr, level, rssi 
   if (apperance) events.emit('scan_data', { apperance, btAddr, cid, pid, level, rssi });
 }
 
-/** Which devices wait to be added comes as `scan_data` while the page is open. */
+/** Reports devices that can be added as `scan_data` events while the page is open. */
 export function tellDiscovered(page: Pick<Screen<object>, 'endWith'>): void {
   page.endWith(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void discovered(device)));
 }

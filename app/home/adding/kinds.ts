@@ -15,9 +15,9 @@ export interface AddingKind {
   isWithoutRoom?: boolean;
   /** A new room can be made for it. */
   takesNewRoom?: boolean;
-  /** Makes its records without asking for a name. Answers what went wrong. */
+  /** Creates the records without asking for a name. Resolves with an error message, if any. */
   register?(unit: DeviceUnitRecord): Promise<string | undefined>;
-  /** Which of its units the person names; without it all that light up, switch or lead elsewhere. */
+  /** The kinds of units that the user names; by default those of the light tab, climate devices and gateways. */
   units?: readonly DeviceKind[];
 }
 
@@ -40,5 +40,5 @@ export const addingKinds = {
   serialModule: { name: 'add_module', isWithoutRoom: true, units: [AppGlobals.MODULE485], lists: ({ pid, cid }) => isModule485(pid, cid) },
 } satisfies Record<string, AddingKind>;
 
-/** Of a device that its code has found: that may be a panel which no scan lists. */
+/** Kind of a device that was found by its QR code. That may be a panel that no scan lists. */
 export const kindOf = (device: FoundDevice): AddingKind => Object.values<AddingKind>(addingKinds).find(kind => kind.lists(device)) ?? addingKinds.lightOrSwitch;

@@ -12,7 +12,7 @@ import { registerNewDevice, type Registration, type WantedRoom } from './registr
 
 const { read, note, settle } = newSleepers;
 
-/** Added since the app was opened: a person sees to them. */
+/** Addresses of devices added since the app was started. The user is still handling them. */
 const inHand = new Set<string>();
 
 export const unnamedPlace = ({ apperanceType }: DeviceUnitRecord): WantedRoom => ({ groupId: baseRoom(roomKindOf(apperanceType)), name: '' });
@@ -33,14 +33,14 @@ export async function registerSleeper(unit: DeviceUnitRecord, name: string, room
   return registration;
 }
 
-/** The new room may have been made before the app was closed. */
+/** Looks for the new room by name, as it may have been created before the app was closed. */
 function placeOf({ unit, room: { groupId, name } }: NewSleeper): WantedRoom {
   const kind = roomKindOf(unit.apperanceType);
   const id = groupId ?? readHome('homeGroup')?.groups.find(group => group.name === name && kindOfRoom(Number(group.groupId)) === kind)?.groupId;
   return id === undefined ? { name } : { groupId: Number(id), name };
 }
 
-/** To be called when the mesh tells its devices, as at each start. */
+/** Finishes interrupted registrations of battery devices. Call this when the mesh reports its devices, as after each start. */
 export async function finishSleepers(): Promise<void> {
   const home = AppGlobals.UUID;
   const known = cachedCloudUnits()?.ofDevice;

@@ -27,7 +27,7 @@ import { buttonNames } from './buttonNames';
 /** A room that is still to be made has a name only. */
 export type WantedRoom = RoomRef | { groupId?: undefined; name: string };
 
-/** New lights stand behind those that have been put in order. */
+/** Sort position of new lights, after all that the user has put in order. */
 const LIGHT_PLACE = 1000;
 const PANEL_UNIT = 4;
 const { isPower, isSwitchWithLoad, isSwitchSensorChangePid, isLumenoRuveriz159, isWelmora, isGatewayWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
@@ -37,11 +37,11 @@ function nameOfUnit({ pid, cid, index }: DeviceUnitRecord, name: string): string
   return isLumenoRuveriz159(pid, cid) ? `${name}(${deviceUnitName(pid, cid, index)})` : name;
 }
 
-/** The devices themselves know their rooms: who reads them later needs no cloud. */
+/** Stores the room in the devices themselves, so that it can be read later without the cloud. */
 function placeOnMesh(units: readonly DeviceUnitRecord[], name: string, room: RoomRef, groups: number[]): void {
   const [{ controlId, pid, cid, apperanceType }] = units;
   if (isPower(pid, cid)) return StorageUtil.updateLowGroupName(controlId, 0, 0, 0, cid, pid, room.groupId, name);
-  // A panel that is a sensor has no unit of its own for that.
+  // A panel that is used as a sensor has no unit of its own for groups.
   if (apperanceType === AppGlobals.SENSOR_TYPE && isSwitchSensorChangePid(pid, cid)) return;
   if (isSwitchWithLoad(pid, cid)) StorageUtil.updateSwitchGroups(controlId, units[units.length - 1].index, groups);
   for (const { index } of units) addDeviceGroups(controlId, index, groups);
@@ -50,14 +50,14 @@ function placeOnMesh(units: readonly DeviceUnitRecord[], name: string, room: Roo
   if (groups.length > 1) void updateGroupName(room.groupId, room.name, false);
 }
 
-/** What can be operated in the room. */
+/** Shows the room's devices and scenes on a new touch panel. */
 function fillTouchPanel({ controlId, pid, cid }: DeviceUnitRecord, room: RoomRef): void {
   const isTouchPanel = SwitchLayoutConst.getSwitchButtons(pid, cid) === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_QVR;
   if (!isTouchPanel) return;
   void transferToScreen(controlId, getRoomDeviceAndScene(room.groupId, room.name));
 }
 
-/** A switch that can be a sensor has units for both. What it is not now stays hidden, but for the loads of a sensor. */
+/** A switch that can also be a sensor has units for both. Those of the unused function stay hidden, except for a sensor's loads. */
 function addOtherUnits(first: DeviceUnitRecord, name: string, isHere: () => boolean): void {
   const { controlId: bdAddr, pid, cid, appId, apperanceType } = first;
   if (!isSwitchSensorChangePid(pid, cid)) return;
@@ -74,9 +74,9 @@ function addOtherUnits(first: DeviceUnitRecord, name: string, isHere: () => bool
 }
 
 export interface Registration {
-  /** Where it stands now. */
+  /** The room that the device is in now. */
   room: RoomRef;
-  /** What went wrong, for the person. The device works all the same. */
+  /** Error message for the user. The device works nevertheless. */
   error?: string;
   /** The cloud lacks records of it. They are made later, when the mesh reports the device. */
   isIncomplete?: boolean;
@@ -118,7 +118,7 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
   return { room, error };
 }
 
-/** A climate panel belongs to a light room. Answers what went wrong. */
+/** Climate panels belong to a light room. Resolves with an error message, if any. */
 export async function registerAirPanel(panel: DeviceUnitRecord, name: string, roomId: number): Promise<string | undefined> {
   const { controlId, pid, cid } = panel;
   const isHere = stillHere();
@@ -126,7 +126,7 @@ export async function registerAirPanel(panel: DeviceUnitRecord, name: string, ro
   return isMade ? undefined : MessageCatalog.t('toast29');
 }
 
-/** A module on a wired line is in no room. Answers what went wrong. */
+/** Registers a module on a wired bus, which is in no room. Resolves with an error message, if any. */
 export async function registerSerialModule(module: DeviceUnitRecord, name: string): Promise<string | undefined> {
   const isHere = stillHere();
   updateDeviceName(module.controlId, name);
@@ -135,7 +135,7 @@ export async function registerSerialModule(module: DeviceUnitRecord, name: strin
   return isMade ? undefined : MessageCatalog.t('toast29');
 }
 
-/** Tells it which home it serves, and gives it its records. True once it has them. */
+/** Tells the gateway which home it serves, and creates its records. True if all were created. */
 async function recordGateway(gateway: DeviceUnitRecord, isHere: () => boolean): Promise<boolean> {
   GateWayUtil.setWifiHomeUid(gateway.controlId, AppGlobals.UUID);
   events.emit('add_homeKit', 1);
@@ -144,18 +144,18 @@ async function recordGateway(gateway: DeviceUnitRecord, isHere: () => boolean): 
   return isKnown && isHere() && (await registerUnit(record, { sort: 0, isNew: true }, isHere)) === 'done';
 }
 
-/** A gateway belongs to the home as a whole, which it is told, as the server is. Answers what went wrong. */
+/** Assigns a gateway to the home as a whole, on the device and on the server. Resolves with an error message, if any. */
 export async function registerGateway(gateway: DeviceUnitRecord): Promise<string | undefined> {
   const { controlId, pid, cid } = gateway;
   const isHere = stillHere();
   const binding = bindGateWay(controlId);
   const isMade = await recordGateway(gateway, isHere);
-  // Others were asked for their key with their records.
+  // Other gateways were asked for their HomeKit key when their records were created.
   if (isMade && isHere() && isGatewayWithWIFIAndEthernetGateway(pid, cid)) getHomeKitKey(controlId);
   return (await binding) && isMade ? undefined : MessageCatalog.t('toast29');
 }
 
-/** A bridge joins the mesh of an area to the home's gateway, and looks for no server of its own. Answers what went wrong. */
+/** A bridge connects an area's mesh to the home's gateway and needs no server address. Resolves with an error message, if any. */
 export async function registerBridge(bridge: DeviceUnitRecord): Promise<string | undefined> {
   void write(bridge.controlId, gatewayBroker, { host: '', port: '' });
   return (await recordGateway(bridge, stillHere())) ? undefined : MessageCatalog.t('toast29');

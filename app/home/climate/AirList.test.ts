@@ -288,7 +288,7 @@ describe('of panels', () => {
     join(122);
     const plain = open({ systemType: 'HVAC', airType: 1 });
     expect(frames()).toEqual([[0]]);
-    // What it tells shows its units, and went by those that were hidden.
+    // The panel's report makes hidden units visible without setting their state, so the panel is asked again.
     records(122, [0, 1, 2]);
     events.emit('home_device_unit_group', { action: 'update' });
     await rest(1000);

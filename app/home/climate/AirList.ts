@@ -11,22 +11,22 @@ import { PanelWatch } from './PanelWatch';
 
 interface About {
   systemType: string;
-  /** Of the units that panels drive; without one these are left out. */
+  /** Type of the units that panels drive; if undefined, these are left out. */
   airType?: number;
   /** An air gateway that was just added. */
   awaited?: string;
 }
 
-/** Many panels answer one question. */
+/** Many panels answer one request; their replies are shown together. */
 const TOGETHER_MS = 50;
-/** The server tells of each record by itself. */
+/** The server reports each changed record separately. */
 const BURST_MS = 500;
-/** Until the home gateway, or the server behind it, knows what a panel drives now. */
+/** Time until the home gateway (`lan`), or the server behind it (`cloud`), knows what a panel drives now. */
 const BINDING_MS = { lan: 1000, cloud: 6000 };
 
-/** The home's air units of one kind, whatever they stand behind, as long as a page shows them. */
+/** The home's air units of one kind, behind gateways and panels alike, kept up to date while a page shows them. */
 export class AirList {
-  /** Those that a panel drives are marked. */
+  /** Units that a panel drives are marked with `bind`. */
   units: readonly AirUnit[] = [];
   private rooms: readonly Room[] = [];
   private readonly driven = new DrivenUnits();
@@ -41,19 +41,19 @@ export class AirList {
     this.panels = new PanelWatch(page, this.driven, showSoon);
   }
 
-  /** Some are still to come. */
+  /** True while units are still expected. */
   get isWaiting(): boolean {
     const { added, reading } = this.gateways;
     return added?.state === 'awaited' || (added?.state !== 'silent' && !!reading && !this.units.length);
   }
 
-  /** The new air gateway, when it does not answer. */
+  /** Name of the new air gateway if it doesn't answer. */
   get silentGateway(): string | undefined {
     const { added } = this.gateways;
     return added?.state === 'silent' ? added.name : undefined;
   }
 
-  /** Nobody could be asked, and nothing is known. */
+  /** True if neither gateway nor server answers and no units are known. */
   get isUnread(): boolean {
     return this.gateways.server === 'silent' && !this.units.length;
   }
@@ -84,7 +84,7 @@ export class AirList {
     void this.gateways.read();
   }
 
-  /** A unit's own page may have given it another name or room. */
+  /** Applies a name or room that was changed on the unit's own page. */
   take(left: AirUnit): void {
     const { name, roomId } = left;
     this.gateways.take(left, { name, roomId });
@@ -92,7 +92,7 @@ export class AirList {
   }
 
   private show(): void {
-    // Kept there, so that a unit without news stays the same record.
+    // Stored in the sources, so that an unchanged unit stays the same object.
     for (const source of [this.gateways, this.panels]) source.units = marked(inRooms(source.units, this.rooms), this.driven);
     const shown = new Set(this.units);
     this.units = arranged([...this.gateways.units, ...this.panels.units].filter(({ visible }) => visible), this.rooms);

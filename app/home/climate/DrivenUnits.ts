@@ -6,7 +6,7 @@ import { senderAddress } from '../../mesh/control/sender';
 import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
 import { ANSWER_ACCEPTED } from '../../mesh/frames/setting';
 
-/** By the panel or the air gateway that it is behind, and its number there. */
+/** Identifies a unit by the panel or air gateway that it is behind, and its number there. */
 interface Place {
   behind: string;
   number: number | string;
@@ -14,9 +14,9 @@ interface Place {
 
 const keyOf = ({ behind, number }: Place): string => `${behind} ${number}`;
 
-/** The air units that panels on the wall drive. Lists leave them out, unless the person has asked for the advanced settings. */
+/** The air units that wall panels drive. Lists hide them unless the user has enabled the advanced settings. */
 export class DrivenUnits {
-  /** By who has told of them. */
+  /** Keys of the units by the source that has reported them. */
   private readonly told = new Map<string, ReadonlySet<string>>();
 
   get areHidden(): boolean {
@@ -31,7 +31,7 @@ export class DrivenUnits {
     this.told.set(teller, new Set(units.map(keyOf)));
   }
 
-  /** Those behind the home gateway, as the server knows them. */
+  /** Loads the units behind the home gateway from the server. */
   async read(): Promise<void> {
     if (!this.areHidden) return;
     const { panels } = await AirSystemService.getBindList({});
@@ -42,10 +42,10 @@ export class DrivenUnits {
     if (this.areHidden) AirUtil.getAllTCBindControl();
   }
 
-  /** Whether a panel has told of other units than before. */
+  /** Handles a panel's reply. True if it says which units the panel drives. */
   hear(reply: VendorReply): boolean {
     const answer = panelBindings.read(reply.data);
-    // It drives others now. One that refuses would be asked for ever.
+    // The panel drives other units now. Asking after a rejection as well would repeat forever.
     if (answer?.status === ANSWER_ACCEPTED) this.askPanels();
     if (!answer?.value) return false;
     const bound = answer.value.bindings.filter(({ type }) => type === BOUND_TO_UNIT);

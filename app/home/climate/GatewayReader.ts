@@ -17,23 +17,23 @@ import { asListed, firstGeneration, type ReportingGateway, secondGeneration, wit
 const { IRACC_SYSTEM1 } = AirSystemConsts;
 
 const ASK_AGAIN_MS = 1000;
-/** A gateway that has told nothing by then may have been given a wrong address. */
+/** A gateway that hasn't answered by then may have been given a wrong address. */
 const SILENT_MS = 20_000;
-/** Most gateways answer sooner. A silent one keeps nobody from what the phone has stored. */
+/** Most gateways answer sooner. After this time, the units stored on the phone are shown. */
 const STORED_MS = 500;
 
 const storedRecords = () => readHome('homeAirSystemDevices')?.airSystems;
 
-/** The air units behind the home gateway, as long as a page shows them: as it tells them, or as the server has them where it tells nothing. */
+/** The air units behind the home gateway while a page shows them: as the gateway reports them, else as the server has stored them. */
 export class GatewayReader {
   units: readonly AirUnit[] = [];
-  /** The gateway has told them, and not only the server. */
+  /** True if the gateway itself has reported the units, and not only the server. */
   private areTold = false;
-  /** Until it is heard, the phone's copy of its records may be older than the page. From then on it tells of changes. */
+  /** Until the server has answered, the phone's copy of its records may be outdated. From then on, the server reports changes. */
   server: 'unasked' | 'silent' | 'heard' = 'unasked';
-  /** An outdated answer is shown until the next one. A void one is not: something was changed here since it was asked for. */
+  /** State of the current read. 'outdated' results are shown until the next ones; 'void' ones aren't, as a unit was changed here since. */
   reading?: 'newest' | 'outdated' | 'void';
-  /** A gateway that was just added. Its units come some seconds later. A silent one is still asked, but nobody should wait for it. */
+  /** A gateway that was just added. Its units arrive some seconds later. If it is silent, polling continues, but the page stops waiting. */
   added?: { name: string; state: 'awaited' | 'silent' | 'heard' };
   private isRegistered = { first: false, second: false };
 
@@ -52,13 +52,13 @@ export class GatewayReader {
     this.onChange();
   }
 
-  /** Changed here: what is being read may be older. */
+  /** Applies a change made on this phone. A read in progress is discarded, as it may be older. */
   take(changed: AirUnit, taken: Partial<AirUnit>): void {
     if (this.reading) this.reading = 'void';
     this.change(this.units.map(unit => (isSameAirUnit(unit, changed) ? { ...unit, ...taken } : unit)));
   }
 
-  /** Asked for while it reads, it reads once more: the newest answers decide. */
+  /** If a read is in progress, reads again after it, so that the latest values are shown. */
   async read(): Promise<void> {
     if (this.reading === 'newest') this.reading = 'outdated';
     if (this.reading) return;
@@ -73,7 +73,7 @@ export class GatewayReader {
 
   private async readOnce(): Promise<void> {
     const isHere = stillHere();
-    // The server may not know the units of a new gateway yet, so the home gateway is asked by any road.
+    // The server may not know the units of a new gateway yet, so the home gateway is asked over any transport.
     const isAsked = hasGateway() && (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !!this.added);
     if (isAsked && !this.units.length) this.page.after('stored air units', STORED_MS, () => {
       if (!this.units.length && storedRecords()) this.showStored();
@@ -88,11 +88,11 @@ export class GatewayReader {
       return;
     }
     const told = [...firstGeneration(first ?? [], firstNames), ...secondGeneration(second ?? [], secondNames)];
-    // What the gateway has not told stands as it did.
+    // Units of a generation that the gateway has not returned this time stay unchanged.
     const untold = this.areTold ? this.units.filter(({ versionType }) => !(versionType === IRACC_SYSTEM1 ? first : second)) : [];
     this.areTold = true;
     this.change([...told, ...untold]);
-    // What it tells waits for no server.
+    // The gateway's units are shown without waiting for the server.
     if (!this.showStored()) void this.readRecords(isHere);
 
     if (second) this.hearBindings(second);
@@ -101,12 +101,12 @@ export class GatewayReader {
     if (second?.length && second.every(({ iraccDeviceStatus }) => iraccDeviceStatus)) this.register('second', () => AirSystemService.syncDevicesNew(told.map(asListed), 0));
   }
 
-  /** The gateway's word on a unit stands. The server's records add its name and room, and the units that only the server knows. */
+  /** The gateway's values take precedence. The server's records add names and rooms, and the units that only the server knows. */
   private show(records: readonly HomeAirDevice[]): void {
     this.change(withRecords(this.areTold ? this.units : [], records));
   }
 
-  /** Whether there are any. Those that panels drive are marked later. */
+  /** True if the phone has stored records. Units that panels drive are marked later. */
   private showStored(): boolean {
     const records = storedRecords();
     if (records) this.show(records);
@@ -121,12 +121,12 @@ export class GatewayReader {
     if (records) this.show(records);
   }
 
-  /** Its units have no name of their gateway: there is only one. */
+  /** Units of the first generation don't name their gateway, as there is only one. */
   private isOfFirst(gateway: string | undefined): boolean {
     return !!readHome('homeAirSystem')?.airSystems.some(({ name, systemType, type }) => name === gateway && systemType === AppGlobals.SYSTEM_AIR && type === IRACC_SYSTEM1);
   }
 
-  /** The awaited gateway has told its units. */
+  /** Called when the awaited gateway has reported its units. */
   private heard(): void {
     if (this.added) this.added.state = 'heard';
     this.page.cancel('silent air gateway');
@@ -137,7 +137,7 @@ export class GatewayReader {
     this.driven.put('gateway', gateways.flatMap(({ name, iraccDeviceStatus = [] }) => iraccDeviceStatus.filter(({ bind }) => bind).map(({ id }) => ({ behind: name, number: id }))));
   }
 
-  /** The server learns of units that only the gateway knows, once for each opening of the page. */
+  /** Registers units on the server that only the gateway knows, once each time the page is opened. */
   private register(generation: 'first' | 'second', send: () => Promise<void>): void {
     if (this.isRegistered[generation] || !mayEdit()) return;
     this.isRegistered[generation] = true;

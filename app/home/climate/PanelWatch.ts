@@ -17,9 +17,9 @@ import { airPanels, panelUnits, unitOfReport } from './panelUnits';
 
 /** Records change in bursts. */
 const BURST_MS = 100;
-/** The server takes those of many new units one by one. */
+/** The server saves the records of several new units one by one. */
 const LAST_RECORD_MS = 1000;
-/** Many gateway panels answer one question, each in several frames. */
+/** Many gateway panels answer one request, each in several frames. */
 const LAST_FRAME_MS = 1000;
 
 const isOnline = (btAddr: string): boolean => !!unitsNow().device(btAddr);
@@ -43,7 +43,7 @@ export class PanelWatch {
     page.on('delete_device', btAddr => this.forget(btAddr));
     page.on('aircondition_change', () => page.after('air states', BURST_MS, () => this.ask()));
     page.on('air_hvac', panels => {
-      // It comes with every change of a lamp.
+      // This event also comes with every change of a lamp.
       const online = panels.map(({ controlId }) => controlId).join();
       if (online !== this.online) readSoon();
       this.online = online;
@@ -57,7 +57,7 @@ export class PanelWatch {
   }
 
   private forget(btAddr: string): void {
-    // What it drove stands by itself again.
+    // The units that the panel drove are listed separately again.
     this.driven.put(btAddr, []);
     this.change(this.units.filter(({ id }) => id !== btAddr));
   }
@@ -67,19 +67,19 @@ export class PanelWatch {
     if (!records) return;
     const known = this.units;
     this.change(panelUnits(records, this.airType, { isOnline, known }));
-    // Also those without a unit here: a new panel's are hidden until it has told of them.
+    // Includes panels without a unit here: a new panel's units are hidden until it has reported them.
     const online = airPanels(records).filter(isOnline);
     const found = online.filter(btAddr => !this.asked.includes(btAddr));
     this.asked = online;
     for (const btAddr of found) {
       if (unitsNow().device(btAddr)!.group.length) continue;
-      // Questions go to the group. The cloud takes over what the panel belongs to, its room too.
+      // Requests are sent to this group. The panel's room is included, as the cloud copies the panel's groups.
       const { group = [] } = recordOfUnit(records.ofDevice.get(btAddr), AppGlobals.UNIT0) ?? {};
       addDeviceGroups(btAddr, AppGlobals.UNIT0, [...new Set([AppGlobals.CURTAIN_GROUP_NUM, ...group])]);
     }
     const isNew = (unit: AirUnit) => unit.isLine && unit.visible && !known.some(other => isSameAirUnit(unit, other));
     if (found.length) this.ask();
-    // What its panel has told went by a unit that was hidden then.
+    // The panel's last report skipped this unit, which was hidden then.
     else if (this.units.some(isNew)) this.page.after('air states', LAST_RECORD_MS, () => this.ask());
   }
 
@@ -105,7 +105,7 @@ export class PanelWatch {
   private hearPanel(btAddr: string, data: readonly number[]): void {
     if (AirUtil.isAirIraccGateway(btAddr)) return;
     const { airTypes, isChangeWorkMode } = panelAirTypes.read(data)?.value?.workMode ?? {};
-    // Its other units are shown from now on, too.
+    // Makes the panel's other units visible, too.
     if (mayEdit()) for (const airType of airTypes ?? []) void addAirHvacUnit(btAddr, airType - 1);
     this.change(this.units.map(unit => (unit.id !== btAddr ? unit : {
       ...afterItems(unit, readAirStatus(data)!), isLine: true,

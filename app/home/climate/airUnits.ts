@@ -4,12 +4,12 @@ import type { Room } from '../lists/roomLists';
 
 type Identity = Pick<AirUnit, 'id' | 'airIndex' | 'type' | 'versionType' | 'airSystemName'>;
 
-/** Numbers come as texts too. Each air gateway counts its own units, and so does each family behind the first generation. */
+/** Ids may also be strings. They are unique only within an air gateway and, in the first generation, within a type. */
 export const isSameAirUnit = (one: Identity, other: Identity): boolean =>
   String(one.id) === String(other.id) && one.type === other.type
   && (one.type === 'HVAC' ? one.airIndex === other.airIndex : one.versionType === other.versionType && one.airSystemName === other.airSystemName);
 
-/** A unit whose room is called as before stays the same record, so that its tile is not drawn anew. */
+/** Sets the room names. A unit whose room name is unchanged stays the same object, so that its tile isn't rendered again. */
 export function inRooms(units: readonly AirUnit[], rooms: readonly Room[]): AirUnit[] {
   const names = new Map(rooms.map(({ roomId, name }) => [roomId, name]));
   const whole = MessageCatalog.t('whole_house');
@@ -19,7 +19,7 @@ export function inRooms(units: readonly AirUnit[], rooms: readonly Room[]): AirU
   });
 }
 
-/** Room by room, those of no room last; within one, units behind gateways by their number before those of panels. */
+/** Sorts by room, units without a room last. Within a room, units behind gateways come first, by number, then those of panels. */
 export function arranged(units: readonly AirUnit[], rooms: readonly Room[]): AirUnit[] {
   const places = new Map(rooms.map(({ roomId, sort }) => [roomId, sort]));
   const placeOf = ({ roomId }: AirUnit) => places.get(roomId) ?? Infinity;

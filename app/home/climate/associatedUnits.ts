@@ -11,11 +11,11 @@ import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
 /** What an air panel drives beside its own air conditioner. */
 export type AssociatedUnit = Pick<AirUnit, 'id' | 'airIndex' | 'name' | 'type' | 'versionType' | 'airSystemName' | 'visible'>;
 
-/** Who keeps it: the panel itself, for the indoor units of another panel, or one of the gateway's lists. */
+/** Where the association is stored: in the panel itself for indoor units of another panel, else in one of the gateway's lists. */
 export type Keeper = AirUnit['versionType'];
 export const keeperOf = ({ type, versionType }: AssociatedUnit): Keeper => (type === 'HVAC' ? type : versionType);
 
-/** A panel with an air system of its own has one for all of them. */
+/** A panel with its own air system has one unit that stands for all indoor units. */
 export const indoorUnitName = ({ name, airIndex }: Partial<AirUnit> & Pick<AirUnit, 'name'>): string =>
   (airIndex === ALL_INDOOR_UNITS ? `${name}(${MessageCatalog.t('page2_txt1')})` : name);
 
@@ -30,7 +30,7 @@ const numbers = (units: readonly AssociatedUnit[]): number[] => units.map(({ id 
 
 interface Keeping {
   isThere(): boolean;
-  /** They are named by their numbers. Undefined when it does not tell. */
+  /** The units are named by their numbers. Undefined if the keeper doesn't answer. */
   read(btAddr: string): Promise<AssociatedUnit[] | undefined>;
   write(btAddr: string, units: readonly AssociatedUnit[]): Promise<unknown>;
 }
@@ -79,7 +79,7 @@ export const keepersNow = (): Keeper[] => (['HVAC', 'system1', 'system2'] as con
 
 export const readAssociatedUnits = (btAddr: string, keeper: Keeper): Promise<AssociatedUnit[] | undefined> => keepers[keeper].read(btAddr);
 
-/** Tells one keeper after another, up to the first that does not accept it. True when all have. */
+/** Writes to one keeper after another, up to the first that rejects the change. True if all have accepted it. */
 export async function saveAssociatedUnits(btAddr: string, units: readonly AssociatedUnit[], told: readonly Keeper[]): Promise<boolean> {
   const isHere = stillHere();
   let isSaved = true;

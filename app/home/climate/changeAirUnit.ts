@@ -25,7 +25,7 @@ function tellGateway({ id, type, versionType, airSystemName }: AirUnit, name: Ai
 const ASK_BACK_MS = 1000;
 const MOST_QUESTIONS = 3;
 
-/** Undefined when the gateway tells nothing by any road. */
+/** The units that the gateway reports in the same list; undefined if it doesn't answer over any transport. */
 export async function unitsBeside({ versionType }: AirUnit): Promise<AirUnit[] | undefined> {
   if (versionType === 'system1') {
     const told = await climateGateway.units();
@@ -35,7 +35,7 @@ export async function unitsBeside({ versionType }: AirUnit): Promise<AirUnit[] |
   return told && secondGeneration(told);
 }
 
-/** A slow gateway may do later what it has not answered in time. One that has answered no has closed no road, and for one that is gone nobody waits. */
+/** Asks whether a slow gateway has applied the value after its timeout. If it still answers on the LAN, it has rejected the value. */
 async function isDoneLate(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
   if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return false;
   const isHere = stillHere();
@@ -49,7 +49,7 @@ async function isDoneLate(unit: AirUnit, name: AirValue, value: number): Promise
   return false;
 }
 
-/** By what the server knows it: the first generation by its record, the second by its number. */
+/** The server's id of the unit: the record's id in the first generation, the unit's number in the second. */
 async function serverIdOf({ id, uid, versionType, systemType }: AirUnit): Promise<{ id?: string | number; error?: string | null }> {
   if (versionType !== 'system1') return { id };
   if (uid) return { id: uid };
@@ -57,7 +57,7 @@ async function serverIdOf({ id, uid, versionType, systemType }: AirUnit): Promis
   return { id: found, error };
 }
 
-/** The refusal, if any. */
+/** Resolves with the server's error message, if any. */
 async function tellServer(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
   const { id, error } = await serverIdOf(unit);
   if (error) return error;
@@ -71,14 +71,14 @@ async function tellServer(unit: AirUnit, name: AirValue, value: number): Promise
   return reply.error;
 }
 
-/** A panel hears it on the mesh. What stands behind an air gateway hears it from the home gateway while that answers on the LAN, else from the server. */
+/** Panels are told over the mesh. Units behind an air gateway are told by the home gateway if it answers on the LAN, else by the server. */
 async function refusalOf(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
   if (unit.type !== 'HVAC' && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tellServer(unit, name, value);
   const isTaken = unit.type === 'HVAC' ? await changePanelUnit(unit, name, value) : await tellGateway(unit, name, value) || await isDoneLate(unit, name, value);
   return isTaken ? undefined : MessageCatalog.t('toast29');
 }
 
-/** Whether the unit has taken it. The person has read so, or why not. */
+/** True if the unit has accepted the value. The user is shown the result. */
 export async function changeAirUnit(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
   if (unit.type === 'HVAC' && !isReachable(String(unit.id))) return false;
   const refusal = await awaited(refusalOf(unit, name, value));

@@ -8,9 +8,9 @@ import type { AirUnitName } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
 import { isSameAirUnit } from './airUnits';
 
-/** Air units behind the home gateway: it tells how they stand, and the server what they are called and in which room they are. */
+/** Air units behind the home gateway. The gateway reports their state; the server stores their names and rooms. */
 
-/** How an air gateway of the second generation is told of: without units until it has reported them. */
+/** A second-generation air gateway as the home gateway reports it. Its units are missing until it has reported them. */
 export interface ReportingGateway {
   name: string;
   iraccDeviceStatus?: readonly (Omit<GatewayAirUnit, 'type'> & { bind?: boolean })[];
@@ -24,13 +24,13 @@ const common = {
   airIndex: 0, airType: AirUtil.TYPE_AC, airTypeData: [], airSystemName: '', roomId: NOWHERE, roomName: '', isLine: true, bind: false, visible: true, pid: 0, cid: 0,
 } as const;
 
-/** A unit that has told nothing yet lacks some of it. */
+/** Values are missing until the unit has reported them. */
 const climate = ({ onoff = false, mode = MODE_OFF, windSpeed = 1, settingTemperature = 16, environmentTemperature = 26 }: Partial<GatewayAirUnit>) => ({
   onOff: onoff, initMode: Number(mode), mode: onoff ? Number(mode) : MODE_OFF,
   windSpeed: Number(windSpeed), settingTemperature: Number(settingTemperature), environmentTemperature: Number(environmentTemperature),
 });
 
-/** One that nobody has named yet is called by its number, and by its gateway where there are several. */
+/** Units without a name are called by their number, plus their gateway's name where there are several. */
 export const nameOf = (name: string, id: string | number, airSystemName = ''): string => name || (airSystemName ? `${id}(${airSystemName})` : String(id));
 
 const family = (isIracc: boolean) => (isIracc ? { type: 'iracc', systemType: 'air' } as const : { type: 'ovd8', systemType: 'orvane' } as const);
@@ -66,17 +66,17 @@ function recordedUnit(record: HomeAirDevice): AirUnit {
   };
 }
 
-/** The server learns of units without their rooms: until somebody has chosen one, the gateway's own stands. */
+/** Units are registered on the server without a room. Until the user chooses one, the gateway's room applies. */
 export const recordedRoom = (groupId: number | undefined, { roomId }: Pick<AirUnit, 'roomId'>): number => (groupId === undefined || groupId === NOWHERE ? roomId : groupId);
 
-/** Fresh air has records of its own. */
+/** Excludes the records of gateways and those of fresh air. */
 const isOfUnit = ({ index, systemType }: HomeAirDevice): boolean => index !== GATEWAY_INDEX && systemType !== AppGlobals.SYSTEM_NEW_AIR;
 
-/** Whether the server knows the unit, as far as the phone has heard. */
+/** Whether the server has a record of the unit, according to the phone's copy. */
 export const isRecorded = (unit: AirUnit): boolean =>
   !!readHome('homeAirSystemDevices')?.airSystems?.some(record => isOfUnit(record) && isSameAirUnit(unit, recordedUnit(record)));
 
-/** The phone's own copy: the server's notice of what was saved here comes later. */
+/** Changes the phone's copy, as the server's notification of this change arrives later. */
 export function keepNamed(unit: AirUnit, { name, roomId: groupId }: Pick<AirUnit, 'name' | 'roomId'>): void {
   editHome('homeAirSystemDevices', ({ airSystems = [] }) => {
     const own = airSystems.find(record => isOfUnit(record) && isSameAirUnit(unit, recordedUnit(record)));
@@ -84,7 +84,7 @@ export function keepNamed(unit: AirUnit, { name, roomId: groupId }: Pick<AirUnit
   });
 }
 
-/** A unit that only the server knows stands as it was stored. */
+/** Adds names and rooms from the server's records. Units that only the server knows are added as stored. */
 export function withRecords(units: readonly AirUnit[], records: readonly HomeAirDevice[]): AirUnit[] {
   const recorded = records.filter(isOfUnit).map(recordedUnit);
   const known = units.map(unit => {
@@ -98,5 +98,5 @@ export function withRecords(units: readonly AirUnit[], records: readonly HomeAir
   return [...known, ...recorded.filter(record => !units.some(unit => isSameAirUnit(unit, record)))];
 }
 
-/** As the server takes it from the gateway's own list. */
+/** Converts a unit to the format of the gateway's list, which the server expects. */
 export const asListed = ({ onOff: onoff, mode, initMode = mode, ...unit }: AirUnit): GatewayAirUnit => ({ ...unit, onoff, mode: initMode });

@@ -7,18 +7,18 @@ import type { AirUnit } from '../../core/types/air';
 import { isSameAirUnit } from './airUnits';
 import { unitsBeside } from './changeAirUnit';
 
-/** Indoor units that the server has and the home gateway does not report. They have no power or were taken out for good, and only a person knows which. */
+/** Indoor units that the server has and the home gateway doesn't report. They have no power or were removed; only the user knows which. */
 
 const isFirst = ({ versionType }: AirUnit): boolean => versionType === AirSystemConsts.IRACC_SYSTEM1;
 
-/** False also while the gateway does not tell. An air gateway of which it reports no unit at all is off itself. */
+/** False also if the home gateway doesn't answer, or reports no unit of this air gateway at all: then the air gateway itself is off. */
 export async function isMissing(unit: AirUnit): Promise<boolean> {
   const told = await unitsBeside(unit) ?? [];
   const isBeside = ({ type, airSystemName }: AirUnit) => type === unit.type && airSystemName === unit.airSystemName;
   return told.some(isBeside) && !told.some(other => isSameAirUnit(other, unit));
 }
 
-/** Answers the server's refusal, if any. Its notice brings the lists of all phones in step. */
+/** Resolves with the server's error message, if any. The server's notification updates the lists of all phones. */
 export async function deleteRecord(unit: AirUnit): Promise<string | undefined> {
   const index = Number(unit.id);
   const { error } = await awaited(isFirst(unit)

@@ -14,7 +14,7 @@ function roomOf(groups: readonly number[] = []): number {
   return room > CURTAIN_GROUP_NUM && room < SENSOR_GROUP_NUM ? room - CURTAIN_GROUP_NUM : room;
 }
 
-/** As it stands until its panel has told. */
+/** State of a unit until its panel has reported it. */
 const silentUnit = {
   systemType: 'HVAC', type: 'HVAC', versionType: 'HVAC', airTypeData: [], roomName: '', bind: false,
   onOff: false, mode: MODE_OFF, initMode: MODE_OFF, windSpeed: 1, settingTemperature: 16, environmentTemperature: 26,
@@ -22,7 +22,7 @@ const silentUnit = {
 
 interface Mesh {
   isOnline(btAddr: string): boolean;
-  /** As they stood before. */
+  /** The units as shown before. */
   known: readonly AirUnit[];
 }
 
@@ -31,8 +31,8 @@ const isAirPanel = ([{ appearanceType }]: readonly DeviceUnit[]): boolean => app
 export const airPanels = ({ ofDevice }: CloudUnits): string[] => [...ofDevice].flatMap(([btAddr, records]) => (isAirPanel(records) ? btAddr : []));
 
 /**
- * What panels drive of one air type: a plain one has a unit for each type, and a gateway panel up to 64 air conditioners
- * and the one that stands for all. Which of those are there it tells itself.
+ * Units of one air type that panels drive: a plain panel has one unit per type, a gateway panel up to 64 air conditioners
+ * and a unit that stands for all. Which of those exist is reported by the panel itself.
  */
 export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline, known }: Mesh): AirUnit[] {
   const before = new Map(known.map(unit => [`${unit.id} ${unit.airIndex}`, unit]));
@@ -48,13 +48,13 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
       const stood = before.get(`${btAddr} ${record.unit}`) ?? { ...silentUnit, visible: !isIndoor || isWhole };
       units.push({ ...stood, ...ownOf(record, isIndoor ? nameOf(record) : record.name), airType, isLine });
     }
-    // A gateway panel may have told of some before their records come.
+    // A gateway panel may have reported units before their records arrive.
     if (isLine) units.push(...known.filter(({ id, airIndex }) => id === btAddr && !records.some(({ unit }) => unit === airIndex)));
   }
   return units;
 }
 
-/** All indoor units begin with the first name of their panel, which tells none from another: those have their numbers before it. */
+/** Indoor units are initially all named like their panel. Shared names get the unit's number in front, to tell the units apart. */
 export function indoorUnitNames(records: readonly Pick<DeviceUnit, 'name'>[]): (record: Pick<DeviceUnit, 'unit' | 'name'>) => string {
   const known = new Set<string>();
   const shared = new Set<string>();
@@ -66,7 +66,7 @@ const ownOf = ({ bdAddr, unit, name: airSystemName, group, pid, cid }: DeviceUni
   id: bdAddr, airIndex: unit, name, airSystemName, roomId: roomOf(group), pid, cid,
 });
 
-/** One that its panel tells of before any record does. */
+/** A unit that its panel reports before there is a record. */
 export const unitOfReport = (btAddr: string) => (reported: Pick<AirUnit, 'airIndex' | 'onOff' | 'mode' | 'windSpeed' | 'settingTemperature' | 'environmentTemperature'>): AirUnit => ({
   ...silentUnit, ...reported, id: btAddr, name: String(reported.airIndex), airType: AirUtil.TYPE_AC, airSystemName: '', roomId: CURTAIN_GROUP_NUM,
   isLine: true, visible: true, pid: getDevicePid(btAddr), cid: getDeviceCid(btAddr),

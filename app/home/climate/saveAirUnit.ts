@@ -19,16 +19,16 @@ import { Steps } from '../data/Steps';
 import type { BacklightHours } from '../panels/panelParts';
 import { keepNamed, recordedRoom } from './gatewayUnits';
 
-/** What a person has made of an air unit. What is missing stays as it is. */
+/** The user's changes to an air unit. Missing fields stay unchanged. */
 interface Changes {
   name?: string;
   /** 0 for none. */
   roomId?: number;
-  /** Of its panel. */
+  /** Backlight hours of the unit's panel. */
   hours?: BacklightHours;
 }
 
-/** On the LAN nobody waits longer for it. */
+/** Timeout for the server while the gateway answers on the LAN. */
 const SERVER_MS = 3000;
 
 /** A unit behind an air gateway as the server has it now. */
@@ -41,7 +41,7 @@ export async function recordedAirUnit(unit: AirUnit): Promise<AirUnit> {
   return record.error ? unit : { ...unit, name: record.name || unit.name, roomId: recordedRoom(record.groupId, unit) };
 }
 
-/** Goes on after the page has closed. The person has read why it answers false. */
+/** Continues after the page has closed. Resolves with false after an error, which the user is shown. */
 export function saveAirUnit(unit: AirUnit, changes: Changes): Promise<boolean> {
   const steps = new Steps();
   return steps.attempt(() => (unit.type === 'HVAC' ? savePanelUnit(unit, changes, steps) : saveGatewayUnit(unit, changes, steps)));
@@ -56,19 +56,19 @@ async function savePanelUnit({ id, airIndex, airType }: AirUnit, { name, roomId,
     events.emit('home_device_unit_group', { action: 'update' });
   }
   if (roomId === undefined) return;
-  // On the mesh a panel is one unit, and stands where its air conditioner does.
+  // On the mesh a panel is one unit, which is in the room of its air conditioner.
   const isOnMesh = airType === AirUtil.TYPE_AC && !AirUtil.isAirIraccGateway(btAddr);
   await saveUnitGroups({ btAddr, unit: airIndex, meshUnit: isOnMesh ? 0 : undefined }, [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])], steps);
 }
 
 async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): Promise<void> {
   const isOnLan = hasGateway() && RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;
-  // Name and room go together, and somebody else may have changed the other one.
+  // Name and room are saved together, and another user may have changed the other one.
   const { name, roomId } = { ...(isOnLan ? unit : await recordedAirUnit(unit)), ...changes };
   if (!steps.isHere()) return;
   const { id, systemType, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
-  // Every phone calls the unit what the server does. Without internet it may stay silent, and the gateway's word counts.
+  // All phones show the server's name. Without internet the server may not answer; then the gateway's confirmation is enough.
   const recorded = AirSystemService.updateDeviceNameById(named.id, systemType, name, roomId, versionType, airSystemName);
   const isSilent = isOnLan && !(await within(SERVER_MS, recorded));
   if (isSilent) {

@@ -25,7 +25,7 @@ feedback.watch(() => {
   const { toast } = feedback.get();
   if (toast) told.set(toast.id, toast.text);
 });
-/** What the person has read since the last time. */
+/** Returns the messages that the user has seen since the last call. */
 const read = () => {
   const texts = [...told.values()];
   told.clear();
@@ -36,7 +36,7 @@ const device = (meshId: string, name: string) => [...world.meshes.get(meshId)!.d
 const lamp = (name: string) => device('1001', name).units[0].state;
 const project = () => at.cloud.home('hillcrest')!;
 
-/** What is chosen for whom, by their names. */
+/** The rows of the room with the chosen targets, by name. */
 function choose(targets: Record<string, string>): CloneSourceRow[] {
   return sourceRows(LOUNGE, project().units, project().unitGroups).map(row => {
     const target = targets[row.name] && device('1001', targets[row.name]);
@@ -66,7 +66,7 @@ const everything = { 'Fireplace light': 'Bed light', 'Side lamp': 'Reading lamp 
 
 const plan = async (targets: Record<string, string>) => (await new RoomCloning('hillcrest', LOUNGE, chosenAmong(choose(targets))).plan())!;
 
-/** How each step ends, by the names of what it is about. */
+/** Runs the steps and returns the result of each by name. */
 async function copy(steps: readonly CloneStep[]): Promise<Record<string, boolean>> {
   const ends: Record<string, boolean> = {};
   for (const step of steps) ends[step.name] = await step.copy();
@@ -121,7 +121,7 @@ test('each step ends and tells its failure, and the others go on', async () => {
   const later = setTimeout;
   const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((act: () => void, ms = 0) => later(act, ms / 50)) as typeof setTimeout);
   expect(await copy(steps)).toEqual({ Welcome: true, 'Door panel': false, 'Hallway sensor': false });
-  // Its other keys are not waited for.
+  // After one timeout, the panel's other keys are not tried.
   expect(read()).toEqual(['Operation failed', 'Closed']);
   hurry.mockRestore();
 });

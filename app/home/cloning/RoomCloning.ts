@@ -19,7 +19,7 @@ import { readSunTimes } from '../sensors/sunTimes';
 import { awaitedScene, buttonCopies, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
 import type { ChosenRow, Chosen } from './sourceRows';
 
-/** One scene, switch or sensor, by its place in the project: several may have the same target. */
+/** Copies one scene, switch or sensor. `controlId` and `index` are those in the project, as several may have the same target. */
 export interface CloneStep {
   controlId: string;
   index: number;
@@ -27,13 +27,13 @@ export interface CloneStep {
   apperanceType: DeviceKind | 'scene';
   pid?: number;
   cid?: number;
-  /** Of a scene. */
+  /** For scenes only. */
   icon?: number;
-  /** Ends in any case, and may be done again. False: the person has read why. */
+  /** Always resolves, and can be repeated. False after an error, which the user is shown. */
   copy(): Promise<boolean>;
 }
 
-/** Gives what a room of a project does to chosen devices of this home: first its scenes, then the keys and sensors that recall them. */
+/** Copies what a room of a project does to chosen devices of this home: first the scenes, then the keys and sensors that recall them. */
 export class RoomCloning {
   private readonly steps = new Steps();
   private scenes: SceneCloneRecord[] = [];
@@ -41,7 +41,7 @@ export class RoomCloning {
   /** `homeUid` is the project's. */
   constructor(private readonly homeUid: string, private readonly sourceRoomId: number, private readonly chosen: Chosen) {}
 
-  /** What there is to do; undefined when the project does not tell its scenes. Then the person has read why. */
+  /** The steps to run; undefined if the project's scenes can't be loaded, which the user is told. */
   async plan(): Promise<CloneStep[] | undefined> {
     const { steps, chosen: { lights, switches, sensors, roomId } } = this;
     const isRead = !lights.length || await steps.attempt(async () => {
@@ -71,7 +71,7 @@ export class RoomCloning {
     return { lights: this.chosen.lights, scenes: this.scenes };
   }
 
-  /** What the server has given an id, although it then refused the rest. */
+  /** Ids that the server has assigned, even if it then refused the rest of the scene. */
   private readonly created = new Map<SceneCloneRecord, number | undefined>();
 
   private async copyScene(scene: SceneCloneRecord): Promise<void> {
@@ -84,7 +84,7 @@ export class RoomCloning {
     scene.cloneSceneId = sceneId;
   }
 
-  /** It has `targets` in the project. If none of them has come along, the others have to be chosen first; groups never come. */
+  /** Fails if the source has targets in the project but none was copied: the user has to choose those first. Groups are never copied. */
   private checkCopy(targets: readonly { destType: string }[], isCopied: boolean): Promise<void> {
     const isMissing = targets.some(({ destType }) => destType !== 'group');
     return this.steps.accepted(isCopied || !targets.length, isMissing ? MessageCatalog.t('toast24') : undefined);
@@ -99,7 +99,7 @@ export class RoomCloning {
     for (const { button, func, targets, para, sceneAuto } of copies) {
       const isTaken = steps.isHere() && await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false);
       isWhole &&= !!isTaken;
-      // It would be as silent about each of its other keys.
+      // The panel doesn't answer, so its other keys would time out as well.
       if (isTaken === undefined) break;
     }
     if (!isWhole) return false;

@@ -11,7 +11,7 @@ import { isScene } from '../sensors/formerTargets';
 import type { LampWork } from '../sensors/lampWork';
 import type { ChosenRow } from './sourceRows';
 
-/** From what the project has on record to what this home shall do. Whatever concerns no chosen target stays behind, groups included. */
+/** Converts the project's records into settings for this home. Anything without a chosen target is left out, groups included. */
 
 export interface SceneCloneRecord {
   /** In the project. */
@@ -20,7 +20,7 @@ export interface SceneCloneRecord {
   rows: SceneUnitRow[];
   /** In this home, once its devices have it. */
   cloneSceneId?: number;
-  /** Why the server has refused it last. */
+  /** The error message of the last attempt. */
   refusal?: string;
 }
 
@@ -46,7 +46,7 @@ export function sceneCopies(scenes: readonly SceneRecord[], lights: readonly Cho
     .filter(({ rows }) => rows.length);
 }
 
-/** What can be driven in this home. */
+/** What keys and sensors can control in this home. */
 export interface Copied {
   lights: readonly ChosenRow[];
   scenes: readonly SceneCloneRecord[];
@@ -57,7 +57,7 @@ const lightFor = ({ lights }: Copied, bdAddr?: string, unit: number | string = 0
 
 const copyOfScene = ({ scenes }: Copied, id?: number): number | undefined => scenes.find(({ sceneId }) => sceneId === Number(id))?.cloneSceneId;
 
-/** The first of these scenes that shall come, and that the home does not have yet. */
+/** The first of these scenes that is to be copied but isn't in this home yet. */
 export const awaitedScene = ({ scenes }: Copied, ids: readonly (number | undefined)[]): SceneCloneRecord | undefined =>
   scenes.find(({ sceneId, cloneSceneId }) => cloneSceneId === undefined && ids.some(id => Number(id) === sceneId));
 
@@ -109,7 +109,7 @@ function actionCopy(copied: Copied, action: DeviceSensor): DeviceSensor | undefi
   return light ? { ...action, destBdAddr: light.cloneControlId, destUnit: light.cloneIndex } : undefined;
 }
 
-/** What this sensor shall do, with lamps or with one scene. Undefined for nothing. */
+/** The settings for this sensor, with lamps or one scene as targets; undefined if there are none. */
 export function sensorCopy(actions: readonly DeviceSensor[], copied: Copied): { mode: number; work: LampWork } | undefined {
   const targets = eachOnce(actions.flatMap(action => actionCopy(copied, action) ?? []).map(actionTarget));
   if (!targets.length) return undefined;

@@ -5,14 +5,14 @@ import type { DeviceUnit, DeviceUnitGroup } from '../../core/types/cloud';
 import { productAbilities } from '../../mesh/devices/unitRules';
 import { baseRoom, roomKinds } from '../lists/roomLists';
 
-/** Whom a unit of the project is copied to. */
+/** The unit that a unit of the project is copied to. */
 export interface CloneTarget {
   cloneControlId: string;
   cloneIndex: number;
   cloneName: string;
   /** The light room of a light, a curtain or a switch, and the sensor room of a sensor. */
   cloneRoomId: number;
-  /** Panels of different products may have as many keys. */
+  /** The product, as panels of different products may have the same number of keys. */
   clonePid: number;
   cloneCid: number;
 }
@@ -36,7 +36,7 @@ const { SWITCH_TYPE, SENSOR_TYPE } = AppGlobals;
 
 const isOf = (...kinds: DeviceKind[]) => ({ apperanceType }: Pick<CloneSourceRow, 'apperanceType'>): boolean => kinds.includes(apperanceType);
 
-/** Lights and curtains, and behind them what drives these. `roomId` is that of its lights. */
+/** Lights and curtains, followed by the switches and sensors. `roomId` is the id of the light room. */
 export function sourceRows(roomId: number, units: readonly DeviceUnit[], links: readonly DeviceUnitGroup[]): CloneSourceRow[] {
   const faces = roomKinds.map(kind => baseRoom(kind) + roomId);
   const inRoom = new Set(links.filter(({ groupId }) => faces.includes(Number(groupId))).map(unitKey));

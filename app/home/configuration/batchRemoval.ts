@@ -25,8 +25,8 @@ const paces: readonly [below: number, size: number, reportsMs: number][] = [[50,
 const MOST_FOR_ONE_MS = 10_000;
 
 /**
- * Many devices leave the mesh. Until the last has answered, the home tab takes no list of devices,
- * which would name those that are about to go. The silent ones stay; should one of them confirm later, its records go then.
+ * Removes many devices from the mesh. Until the last has answered, the home tab ignores new device lists, which would still
+ * contain devices that are being removed. Devices that don't answer stay; if one confirms later, its records are deleted then.
  */
 export function leaveMesh(devices: readonly Device[]): Sending<Device> {
   const home = AppGlobals.UUID;
@@ -62,7 +62,7 @@ export function leaveMesh(devices: readonly Device[]): Sending<Device> {
   };
 }
 
-/** Deletes the records of devices, with all their units. Answers the server's refusal, if any. Their places in scenes go after that. */
+/** Deletes the records of devices and all their units, and then their scene items. Resolves with the server's error message, if any. */
 export async function forgetDevices(addresses: readonly string[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const removals = addresses.map(bdAddr => ({ bdAddr }));

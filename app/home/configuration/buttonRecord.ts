@@ -31,13 +31,13 @@ export function destinations(targets: readonly ButtonTargetItem[], func: number,
   });
 }
 
-/** Where the record of a button stands, which is counted from 0 itself. The cloud counts without the gaps between the numbers. */
+/** Index of a button's record; `button` starts at 0 as well. The cloud numbers the records without the gaps between the buttons. */
 export function recordIndex(button: number, pid: number, cid: number): number {
   const place = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyButtons.indexOf(button + 1) : -1;
   return place < 0 ? button : place;
 }
 
-/** The other way round. Older records tell also of keys that nobody sets: these are undefined. */
+/** The reverse of `recordIndex`. Undefined for older records of keys that can't be set. */
 export function buttonAt(place: number, pid: number, cid: number): number | undefined {
   if (!DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid)) return place;
   return place < elevenKeyButtons.length ? elevenKeyButtons[place] - 1 : undefined;
@@ -54,21 +54,21 @@ function kindOf({ destType, groupId, bdAddr = '', unit }: ButtonCmdDest): Pick<B
   return { apperanceType, pid, cid };
 }
 
-/** A lamp, a curtain or a group on record, as the panel is told of it. */
+/** Converts a recorded lamp, curtain or group to a target for the panel. */
 export function targetOf(dest: ButtonCmdDest): ButtonDeviceTarget {
   const { destType, groupId = 0, bdAddr = '', unit: index = 0, temperature, deltaUV = temperature === -1 ? 0 : 32767, ...values } = dest;
   const target = destType === 'group' ? { isGroup: true, controlId: groupId, index: 0 } : { isGroup: false, controlId: bdAddr, index };
   return { ...values, ...target, ...kindOf(dest), temperature, deltaUv: deltaUV };
 }
 
-/** All that a key on record drives. Only the panel knows how long it waits between two scenes. */
+/** All targets of a recorded key. The delay between two scenes is only stored in the panel. */
 export const targetsOf = (dests: readonly ButtonCmdDest[]): ButtonTargetItem[] => dests.map((dest, sort) => (
   dest.destType === 'scene' ? { apperanceType: 'scene', sceneId: Number(dest.sceneId), name: '', delayTime: 0, sort } : targetOf(dest)
 ));
 
 const placeOf = (btAddr: string, index: number) => ({ homeUid: AppGlobals.UUID, bdAddr: btAddr, index, action: 'normal' });
 
-/** The names of a panel's buttons, by the place of their records. Undefined when they cannot be read. */
+/** The names of a panel's buttons by record index; undefined if they can't be loaded. */
 export async function readButtonNames(btAddr: string): Promise<string[] | undefined> {
   if (isDemo()) return demoButtonNames(btAddr);
   const names = [...AppGlobals.SAVE_BUTTON_NAME];
@@ -79,18 +79,18 @@ export async function readButtonNames(btAddr: string): Promise<string[] | undefi
   return names;
 }
 
-/** Answers the server's refusal, if any. */
+/** Resolves with the server's error message, if any. */
 export async function saveButtonName(btAddr: string, index: number, name: string): Promise<string | undefined> {
   if (isDemo()) return keepDemoButtonName(btAddr, index, name);
   const { error } = await DeviceButtonService.updateDeviceButton(placeOf(btAddr, index), { name });
   return error ?? undefined;
 }
 
-/** The same for a key that has its function already. The name follows later where the server stays silent. */
+/** Like `saveButtonName`, for a key that already has its function. If the server doesn't answer, the name is saved later. */
 export const keepButtonName = async (btAddr: string, index: number, name: string): Promise<string | undefined> =>
   (isDemo() ? keepDemoButtonName(btAddr, index, name) : keepRecord({ bdAddr: btAddr, index, button: { name } }));
 
-/** Nobody waits for the answer, but the person hears of a refusal. */
+/** Records what a button does, without waiting for the server. If it refuses, the user is shown why. */
 export function keepButton(btAddr: string, index: number, func: number, dests: ButtonCmdDest[], name?: string): void {
   const button = { cmds: [{ dests, function: func }], actionTime: 0 };
   void keepRecord({ bdAddr: btAddr, index, button: name === undefined ? button : { ...button, name } })

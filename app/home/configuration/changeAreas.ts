@@ -13,7 +13,7 @@ import { HomeMeshService } from '../roads/HomeMeshService';
 
 /** The areas of the current home, on the server and in the phone's list. */
 
-/** What a change answers: the server's refusal, if any. Whoever has gone to another home reads none. */
+/** The result of a change: the server's error message, if any, unless the user has left the home. */
 const refusalFor = (isHere: () => boolean, error?: string | null): string | undefined => (isHere() && error) || undefined;
 
 export async function renameArea(uid: string, name: string): Promise<string | undefined> {
@@ -24,7 +24,7 @@ export async function renameArea(uid: string, name: string): Promise<string | un
   return undefined;
 }
 
-/** Others may have renamed, added or deleted some since the person began to sort: only the order is the person's. */
+/** Others may have renamed, added or deleted areas while the user was sorting, so only the order is taken from `areas`. */
 export async function saveAreaOrder(areas: readonly HomeMesh[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const uids = areas.map(({ uid }) => uid);
@@ -35,13 +35,13 @@ export async function saveAreaOrder(areas: readonly HomeMesh[]): Promise<string 
   const replies = await awaited(Promise.all(sorted.map(({ uid, name, sort }) => HomeMeshService.updateMesh(uid, { name, sort }))));
   const refusal = replies.find(reply => reply.error)?.error ?? undefined;
   if (AppGlobals.UUID !== home) return refusal;
-  // After a refusal some of them may have their new places all the same.
+  // Some areas may have their new position despite the error.
   if (refusal) void loadAreas();
   else keepAreas(sorted);
   return refusal;
 }
 
-/** Only when the server has said so: the records of its devices go with an area. */
+/** True only if the server confirms it, as deleting an area also deletes the records of its devices. */
 export async function isEmptyArea(meshId: string): Promise<boolean> {
   const { error, devices } = await awaited(DeviceUtil.getMeshDevices(meshId));
   return !error && devices?.length === 0;
@@ -50,12 +50,12 @@ export async function isEmptyArea(meshId: string): Promise<boolean> {
 export async function deleteArea(meshId: string): Promise<string | undefined> {
   const isHere = stillInHome();
   const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, meshId));
-  // Also after a refusal: another phone may have been the first.
+  // Also after an error: another phone may have deleted the area first.
   void loadAreas();
   return refusalFor(isHere, error);
 }
 
-/** The device has gone over to another area. */
+/** Records that the device has moved to another area. */
 export async function recordMove(bdAddr: string, meshId: string): Promise<string | undefined> {
   const isHere = stillInHome();
   const recorded = awaited(DeviceUtil.updateDevice(bdAddr, { meshId }));
@@ -66,7 +66,7 @@ export async function recordMove(bdAddr: string, meshId: string): Promise<string
 
 function followMove(bdAddr: string, meshId: string): void {
   SaveLocalUtil.saveDeviceArea({ bdAddr, meshId, homeMeshUid: getDeviceMeshUid(meshId) });
-  // By itself the phone reaches only the devices of the mesh that it is in.
+  // Over Bluetooth, the phone only reaches the devices of the mesh that it has joined.
   if (!isOnBluetooth() || String(meshId) === String(AppGlobals.MESH_ID)) return;
   QxBleApi.removeDevice([bdAddr]);
   getAllDevices('recordMove');

@@ -5,8 +5,8 @@ import { noteJoining } from '../forgetting/numbers';
 import { leftGroups, toForget } from '../forgetting/toForget';
 
 /**
- * Changes the groups of many units, each until it tells that it has them. Ends with those that never did; the
- * records of the others are on the way to the server then.
+ * Changes the groups of many units, repeating each request until the unit confirms it. Resolves with the units that
+ * never did; the records of the others are then on the way to the server.
  */
 export async function changeMembership<Unit extends Member>(units: readonly Unit[], change: MembershipChange<Unit>): Promise<Unit[]> {
   const groupsOf = new Map<Unit, number[]>();
@@ -16,7 +16,7 @@ export async function changeMembership<Unit extends Member>(units: readonly Unit
   return failed;
 }
 
-/** A unit may still name a group that was deleted while it was off. If it is the one that it has just joined, it belongs there. */
+/** Leaves out groups that were deleted while the unit was off, unless the unit has just joined a new group with that id. */
 function withoutLeft<Unit extends Member>(unit: Unit, groups: readonly number[], isTaken: MembershipChange<Unit>['isTaken']): number[] {
   const hasLeft = leftGroups();
   return groups.filter(id => {

@@ -9,9 +9,9 @@ import { twinsOf } from '../lists/groupsAndRooms';
 import { deleteGroup, isGone, updateGroupName } from './configurationGroups';
 import { deleteDemoRoom, renameDemoRoom, sortDemoRooms } from './demoRooms';
 
-/** Rooms in the cloud, on the mesh and in the cache; in the virtual experience those of its home. */
+/** Rooms in the cloud, on the mesh and in the cache, or in the demo home. */
 
-/** Answers the server's refusal, if any. */
+/** Resolves with the server's error message, if any. */
 export const renameRoom = async (roomId: number, name: string): Promise<string | undefined> => (
   isDemo() ? void renameDemoRoom(roomId, name) : awaited(renameEverywhere(roomId, name))
 );
@@ -26,7 +26,7 @@ async function renameEverywhere(roomId: number, name: string): Promise<string | 
       SaveLocalUtil.saveGroupName(id, name);
       void updateGroupName(id, name, true);
     } else if (id !== roomId && (await isGone(id))) {
-      // The room lacks this face.
+      // The room has no group of this kind, which is not an error.
       refusal = undefined;
     } else {
       break;
@@ -36,14 +36,14 @@ async function renameEverywhere(roomId: number, name: string): Promise<string | 
   return refusal;
 }
 
-/** `delete_group` tells how it ended; a refusal is shown. */
+/** The event `delete_group` reports the result. The user is shown an error. */
 export async function deleteRoom(roomId: number): Promise<void> {
   if (!isDemo()) return deleteGroup(roomId);
   deleteDemoRoom(roomId);
   events.emit('delete_group', 1);
 }
 
-/** Answers the server's refusal, if any. */
+/** Resolves with the server's error message, if any. */
 export async function saveRoomOrder(roomIds: readonly number[]): Promise<string | undefined> {
   if (isDemo()) {
     sortDemoRooms(roomIds);

@@ -126,7 +126,7 @@ describe('group names', () => {
     await MeshUtil.syncGroupsVersion(77);
     expect([bridge.sent(), create.mock.calls.map(([groupId]) => groupId)]).toEqual([[], [57, 254, 255]]);
 
-    // A server that tells no ids: 250 failed while the two after it were made.
+    // The server returns no ids: 250 has failed although the two after it were created.
     list.mockImplementation(() => ok({ groupVersions: Array.from({ length: 252 }, () => ({ ver: 0 })) }));
     create.mockClear();
     await MeshUtil.syncGroupsVersion(77);
@@ -255,14 +255,14 @@ describe('a button of a panel', () => {
     ['six groups', groups(6), 2, 3, [0, 2, 8, 0, 1, 6, 160, 161, 162, 163, 164, 165, 0, 0, 0, 0, 0, 0]],
     ['seven groups', groups(7), 2, 3, undefined],
     ['nothing', [], 13, -1, [0, 2, 8, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0]],
-    // Their own 12 stops curtains, 16 switches them, and 17 has values for each.
+    // Old panels use these numbers differently: 12 stops curtains, 16 switches them, and 17 has a value for each target.
     ...[12, 16, 17].map((func): [string, ButtonDeviceTarget[], number, number, undefined] => ['what they cannot do', [target], func, 3, undefined]),
   ])('old panels: %s', async (_, targets, func, para, frame) => {
     const isTaken = write(9, targets, 2, func, para, false);
     if (frame) answer(vendorOpcode(VENDOR_OP_LUMENO), buttonRecords.answer.make({ unused: 0, buttons: [] }));
     expect(await isTaken).toBe(!!frame);
     expect(bridge.sent()).toEqual(frame ? [['vendorSend', LAMP_BYTES, 0, 5, frame]] : []);
-    // What no frame can say is not recorded either.
+    // Settings for which there is no frame are not recorded either.
     expect(keep.mock.calls.map(([, record]) => record)).toMatchObject(frame ? [{ name: 'Name', cmds: [{ function: func }] }] : []);
   });
 });

@@ -48,8 +48,9 @@ function buttonFrame(
 }
 
 /**
- * Has a panel store what a button does, and records it once the panel has taken it. `isNew`: the panel takes the newer
- * configuration. `buttonName` is only kept for older panels. If it has not, the person has read why; undefined: the panel stays silent.
+ * Stores in a panel what a button does, and records it once the panel has accepted it. `isNew`: the panel has the newer
+ * configuration format. `buttonName` is only saved for older panels. False after an error, which the user is shown;
+ * undefined if the panel doesn't answer.
  */
 export async function buttonSetting(
   btAddr: string, pid: number, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, buttonName: string,
@@ -76,18 +77,18 @@ export async function buttonSetting(
   return true;
 }
 
-/** Undefined when the panel stays silent. */
+/** Undefined if the panel doesn't answer. */
 async function writeNew(btAddr: string, frame: number[]): Promise<boolean | undefined> {
   if (!fitsPacket(frame)) return false;
   return buttonVerdict(btAddr, () => writeButton(reversedAddress(btAddr), frame));
 }
 
-/** Tells a panel what the home has on record of a button already. Nobody waits for its answer. */
+/** Sends a panel what is recorded for a button, without waiting for its answer. */
 export function sendButtonSetting(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, sceneAuto: boolean): void {
   writeButton(reversedAddress(btAddr), buttonFrame(button, targets, func, funcPara, sceneAuto, true, false));
 }
 
-/** An older panel answers with all its buttons, and nothing else tells that it has taken one. */
+/** Older panels have no acknowledgement of their own: they answer with all their buttons. */
 async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean | undefined> {
   const frame = oldFrame(targets, button, func, funcPara);
   if (!frame) return false;
@@ -108,13 +109,13 @@ function emptyOldFrame(button: number): number[] {
   return buttonSet.make({ button, func, ...target, ...valuePlace(func)!(0, 0) });
 }
 
-/** Tells an older panel what the home has on record of a key already. True once the panel has taken it. */
+/** Sends an older panel what is recorded for a key. True if the panel has accepted it. */
 export async function setOldButton(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean> {
   const frame = oldFrame(targets, button, func, funcPara);
   return !!frame && (await oldVerdict(btAddr, frame)) === true;
 }
 
-/** Function numbers of the oldest panels, where they differ from the app's. Undefined for what these panels cannot do: its number has another meaning there. */
+/** Function number for the oldest panels. Undefined for functions that they lack, whose numbers mean something else there. */
 function oldFunction(func: number, funcPara: number, isCurtain: boolean): number | undefined {
   const isPlain = funcPara === 3;
   switch (func) {
@@ -147,14 +148,14 @@ function oldTarget(isScene: boolean, targets: ButtonDeviceTarget[]) {
   return target && { targetType: TARGET_GROUPS, target, isAck: 0 };
 }
 
-/** These panels take the bridge's own configuration and no frame of ours while they go by their virtual address. */
+/** True for panels that are configured through the mesh bridge, not with our frames, while they use their virtual address. */
 function isConfiguredByBridge(btAddr: string): boolean {
   if (AppGlobals.IS_CONTROL_BTADDR) return false;
   const device = AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
   return !!device && (device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING;
 }
 
-/** A scene, one unit, up to six groups or nothing at all. Undefined when there is no frame for it: then the person reads why. */
+/** A frame for a scene, one unit, up to six groups or no target. Undefined for anything else, which the user is told. */
 function oldFrame(targets: ButtonTargetItem[], button: number, func: number, funcPara: number): number[] | undefined {
   if (func === AppGlobals.BTN_FUNC_NO_USE) return emptyOldFrame(button);
   const devices = targets.filter(isDevice);

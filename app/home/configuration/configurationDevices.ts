@@ -9,12 +9,12 @@ import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { hasLanBroker } from '../../mesh/road/road';
 import { getMeshInfo } from '../data/ServerUtil/meshes';
 
-/** A device's name, and its way out of the mesh. Whether it left comes back as the device-deleted event. */
+/** Renames devices and removes them from the mesh. The event `delete_device` reports the result of a removal. */
 
 /** Devices that this phone has named, and that have not answered yet. */
 const named = new Set<string>();
 
-/** Whether the device answers to a name that it got here. */
+/** True if the device's answer confirms a rename from this phone; true only once per rename. */
 export const isNamedHere = (btAddr: string): boolean => named.delete(btAddr);
 
 export function updateDeviceName(btAddr: string, name: string): void {
@@ -31,7 +31,7 @@ function selectMesh({ meshId, pwd, name }: Pick<HomeMesh, 'meshId' | 'pwd' | 'na
   QxBleApi.API_set_mesh_info(String(meshId), pwd, name, true);
 }
 
-/** Through a gateway a command reaches only the selected mesh. One that no record names is taken to be in the current mesh. */
+/** Selects the device's mesh, as commands through a gateway only reach the selected one. Unknown devices count as in the current mesh. */
 export function selectMeshOf(btAddr: string): void {
   const own = getMeshInfo(btAddr);
   if (!own.meshId) {
@@ -64,7 +64,7 @@ export function deleteAllDevice(btAddr: string, unit: number): void {
   StorageUtil.deleteDevice(btAddr);
 }
 
-/** Over Bluetooth the phone reaches the joined mesh only; through a gateway each mesh is told by itself. */
+/** Over Bluetooth the phone only reaches the joined mesh; through a gateway, each mesh is told separately. */
 function deleteMeshes(meshes: readonly HomeMesh[]): void {
   if (!hasLanBroker()) {
     QxBleApi.deleteDevice(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_NONE);

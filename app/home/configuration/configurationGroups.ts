@@ -62,7 +62,7 @@ export async function syncGroupsVersion(meshId: number | string): Promise<void> 
   log('MeshUtilsyncGroupsVersion:', meshId);
   const home = AppGlobals.UUID;
   let versions = await GroupVersionService.getGroupVersionList();
-  // Those of a new home are made one after another, and the app may have been closed meanwhile.
+  // The versions of a new home are created one by one, and the app may have been closed meanwhile.
   if (versions.groupVersions && versions.groupVersions.length < GROUP_VERSIONS && AppGlobals.UUID === home && mayEdit()) {
     await createGroupVersion(versions.groupVersions);
     if (AppGlobals.UUID === home) versions = await GroupVersionService.getGroupVersionList();
@@ -115,7 +115,7 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
     if (isInUse) return events.emit('delete_group', 0);
   }
   const known = membersOf(id);
-  // Somebody else may have put a lamp into it, of which this phone has not heard yet.
+  // Another user may have added a lamp to the group that this phone doesn't know yet.
   const deleted = (members: readonly string[]) => {
     emptyGroup(home, id, [...new Set([...known, ...members])]);
     if (AppGlobals.UUID === home) AirUtil.changeSceneRoom();
@@ -154,8 +154,8 @@ function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, scenes: re
 }
 
 /**
- * The server refuses to delete what it no longer has: a lost answer makes the request go out twice,
- * and a room of which one part was refused is deleted again.
+ * True if the group no longer exists on the server, whose refusal to delete it is then no error. This happens when a request
+ * is repeated after a lost response, or a room that was only partly deleted is deleted again.
  */
 export async function isGone(groupId: number): Promise<boolean> {
   const { error, groups } = await GroupService.getGroupList({ homeUid: AppGlobals.UUID });
@@ -163,8 +163,8 @@ export async function isGone(groupId: number): Promise<boolean> {
 }
 
 /**
- * Deletes a group in the cloud, and clears up after it. Answers the server's refusal, if any: then all stays as it is.
- * `deleted` comes at once, also when the person has left the home: the next group may have the number soon.
+ * Deletes a group in the cloud, and cleans up after it. Resolves with the server's error message, if any; then nothing changes.
+ * `deleted` is called at once, even if the user has left the home, as a new group may soon get the same id.
  */
 export async function updateConfig(groupId: number, deleted?: (members: readonly string[]) => void): Promise<string | undefined> {
   log('MeshUtilupdateConfig:', groupId);
@@ -186,7 +186,7 @@ export async function updateConfig(groupId: number, deleted?: (members: readonly
   StorageUtil.deleteGroupName(groupId, group.name ?? '');
   const room = group.parentGroupId;
   const isInLightRoom = groupId >= AppGlobals.GROUP_START_ID && room !== undefined && room < AppGlobals.LIGHT_GROUP_NUM;
-  // Whoever moves the units into another group gives them its settings after these.
+  // If the units are being moved to another group, its settings are sent after these.
   if (isInLightRoom) await returnToRoom(units, room, isCurrent);
   return undefined;
 }

@@ -7,10 +7,10 @@ import { loadHomeGroups } from '../data/ServerUtil/lists';
 import { beginGroups } from '../forgetting/beginAndEnd';
 import { updateGroupName } from './configurationGroups';
 
-/** Behind the groups that have been put in order. */
+/** Sort position after all groups that the user has put in order. */
 const SORT = 256;
 
-/** A user group in a room. The server gives it its id; its name is on the way when this ends. */
+/** Creates a user group in a room. The server assigns its id; its name is still being saved when this resolves. */
 export async function createGroup(name: string, roomId: number): Promise<CloudReply<GroupRecord>> {
   const isHere = stillHere();
   const reply = await GroupService.createParentGroup({ parentGroupId: roomId });

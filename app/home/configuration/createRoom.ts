@@ -11,12 +11,12 @@ import { groupTypes, kindOfRoom, type RoomKind } from '../lists/roomLists';
 import { updateGroupName } from './configurationGroups';
 import { addDemoRoom } from './demoRooms';
 
-/** Behind the rooms that have been put in order. */
+/** Sort position after all rooms that the user has put in order. */
 const LAST = 256;
 
 type CreatedRoom = { groupId: number; error?: undefined } | { error: string };
 
-/** The server gives the room its id. It has a face for its lights, one for its curtains and one for its sensors. */
+/** Creates a room, whose id the server assigns. Each room has three groups, its "faces": for lights, for curtains and for sensors. */
 export async function createRoom(name: string, { kind = 'light', sort = LAST }: { kind?: RoomKind; sort?: number } = {}): Promise<CreatedRoom> {
   if (isDemo()) {
     const groupId = addDemoRoom(name);
@@ -34,7 +34,7 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
   for (const id of ids) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
     if (!isHere()) break;
-    // What is refused here, the next start of the home makes up for.
+    // If the server refuses a face, it is created at the next start of the home.
     if (id !== groupId && (await GroupService.createGroup({ groupId: id, name, sort, groupType })).error) continue;
     if (!isHere()) break;
     await GroupService.updateGroup(id, settings);
@@ -43,7 +43,7 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
     faces.push(id);
   }
   if (isHere()) {
-    // Not before: for a room that the mesh names, the app adds the faces that the server lacks, behind all other rooms.
+    // Must come last: for a room that the mesh names, the app itself adds missing faces, and sorts them after all other rooms.
     for (const id of faces) void updateGroupName(id, name, true);
     events.emit('create', HomeChange.GROUPS);
   }

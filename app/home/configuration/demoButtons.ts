@@ -4,7 +4,7 @@ import type { ButtonSetting } from '../../core/types/vendor';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 
-/** What the panels of the virtual home keep. Their loads are devices of the same address. */
+/** What the panels of the demo home store. Their loads are devices with the same address. */
 
 const isPanel = (btAddr: string) => (device: LocalDevice) => device.btAddr === btAddr && device.apperanceType === AppGlobals.SWITCH_TYPE;
 
@@ -12,7 +12,7 @@ const panelOf = (btAddr: string) => openLocalMesh()?.mesh.devices.find(isPanel(b
 
 export const demoButtonNames = (btAddr: string): string[] => panelOf(btAddr)?.buttonNames ?? [];
 
-/** Undefined for a button that was never set: its number stands there. */
+/** Undefined for a button that was never set, which only has its number stored. */
 export function demoButton(btAddr: string, button: number): ButtonSetting | undefined {
   const stored = panelOf(btAddr)?.buttonSettings?.[button];
   return typeof stored === 'object' ? stored : undefined;

@@ -2,11 +2,10 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { UnitState } from '../../core/types/mesh';
 import { editMesh } from '../../mesh/demo/demoControl';
 
-/** The user groups of the virtual experience. */
 
 const LAST_ID = 255;
 
-/** Answers its id, the lowest that is free; undefined once every id is taken. */
+/** Returns the new group's id, the lowest free one; undefined if every id is taken. */
 export function addDemoGroup(name: string): number | undefined {
   let groupId: number | undefined = AppGlobals.GROUP_START_ID;
   editMesh(({ groups }) => {
@@ -30,7 +29,7 @@ export function changeDemoGroup(groupId: number, { joined, left = [] }: { joined
   }, false);
 }
 
-/** Its units, its tile and the scenes forget it too: the next group may get the same id. */
+/** Also removes the group from its units, the home tab and the scenes, as the next group may get the same id. */
 export function deleteDemoGroup(groupId: number): void {
   editMesh(mesh => {
     const isOther = ({ controlId }: { controlId: number | string }) => Number(controlId) !== groupId;

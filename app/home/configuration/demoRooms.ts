@@ -6,7 +6,6 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { twinsOf } from '../lists/groupsAndRooms';
 
-/** The rooms of the virtual experience. */
 
 function editRooms(edit: (mesh: LocalMesh) => void): void {
   editMesh(edit, true);
@@ -21,7 +20,7 @@ function nextRoomId(rooms: LocalMesh['rooms']): number | undefined {
   return Array.from({ length: AppGlobals.LIGHT_GROUP_NUM }, (_, id) => id).find(id => id > 0 && !ids.has(id));
 }
 
-/** Answers its id; undefined when every id is taken. */
+/** Returns the new room's id; undefined if every id is taken. */
 export function addDemoRoom(name: string): number | undefined {
   let groupId: number | undefined;
   editRooms(mesh => {
@@ -41,7 +40,7 @@ export function renameDemoRoom(roomId: number, name: string): void {
   });
 }
 
-/** What stood in it stands in no room afterwards, and its scenes are the home's. */
+/** The room's devices are in no room afterwards, and its scenes belong to the whole home. */
 export function deleteDemoRoom(roomId: number): void {
   const faces = [roomId, ...twinsOf(roomId)];
   editRooms(mesh => {

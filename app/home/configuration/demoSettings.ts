@@ -6,7 +6,7 @@ import type { UnitState } from '../../core/types/mesh';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 
-/** What the home document of the virtual experience keeps of a lamp, a curtain or a group. */
+/** Settings of lamps, curtains and groups in the document of the demo home. */
 
 type Unit = Pick<UnitState, 'controlId' | 'index'>;
 type Settings = UnitAttrLightImpl & { name?: string };

@@ -25,7 +25,7 @@ afterEach(() => fixture.close());
 
 const item = (bdAddr: string, unit: number) => ({ destType: 'unit' as const, bdAddr, unit, name: '', appearanceType: 'light' as const, isHsl: false, isCtl: false, isLevel: true, onOff: true, level: 5, temperature: 0, hue: -1, saturation: 0, transitionTime: 0, delayTime: 0 });
 
-/** Two scenes that name the device several times. */
+/** Returns a device that two scenes contain several times. */
 function device(): string {
   const { bdAddr } = fixture.home.units.find(({ unit }) => unit === 1)!;
   fixture.home.scenes.slice(0, 2).forEach(scene => {
@@ -192,12 +192,12 @@ test('a confirmation that comes after a change of home deletes nothing there', a
 test('an offline device is forgotten at once, in every list and scene', async () => {
   const address = device();
   store('homeDevice', { devices: fixture.home.devices.filter(({ bdAddr }) => bdAddr === address) });
-  // Of one that sleeps the phone may still have to tell the server.
+  // The phone may still have to register a battery device on the server.
   writeJson(homeKey('lakeside', 'newSleepers'), [{ unit: { controlId: address } } as NewSleeper]);
   fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked', times: 1 });
   removeDevice(address, false);
   await settled();
-  // One that has left the mesh would be in no list, and nobody could try again.
+  // A device that has left the mesh would be in no list, so the list is loaded again for another attempt.
   expect([feedback.get().toast?.text, itemsLeft()[0].length, calls()]).toEqual(['locked', 3, ['allDevices']]);
   removeDevice(address, false);
   await settled();

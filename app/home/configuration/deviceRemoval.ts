@@ -29,11 +29,11 @@ import { addDeviceGroups, deleteGroup } from './configurationGroups';
 import { cleanScenes, dealWith, note } from './unfinishedRemovals';
 
 interface Removal {
-  /** It has left the mesh. */
+  /** Called when the device has left the mesh. */
   left?: () => void;
-  /** It has not answered in time, and stays. */
+  /** Called when the device hasn't answered in time, and stays. */
   stayed?: () => void;
-  /** What the person reads once it is deleted. */
+  /** Shown to the user once the device is deleted. */
   message?: MessageKey;
 }
 
@@ -41,7 +41,7 @@ interface Removal {
 const leaving = new Map<string, Removal & { home: string }>();
 let isListening = false;
 
-/** As long as the person is shown that it is awaited. */
+/** How long the user is shown that the answer is awaited. */
 const ANSWER_MS = 5000;
 const answers = new Timers();
 
@@ -54,7 +54,7 @@ const productOf = (address: string): Product => unitsNow().device(address) ?? de
 
 const { isHVAC, isPower, isSensor } = DeviceFunctionByPidCidUtil;
 
-/** A sensor or an air panel drives nothing any more, should it come back, and no device keeps anything for it. */
+/** Deletes the links of a sensor or an air panel, also from the devices that it controls, in case it comes back. */
 function unlink(address: string, { pid, cid }: Product): void {
   if (isPower(pid, cid)) StorageUtil.deleteLowPowerDevice(address);
   if (isHVAC(pid, cid)) unbindPanel(address);
@@ -66,7 +66,7 @@ function unlink(address: string, { pid, cid }: Product): void {
 async function forget(address: string, message: MessageKey = 'toast17'): Promise<void> {
   const home = AppGlobals.UUID;
   const product = productOf(address);
-  // It may have been asked in vain before; telling the screens must not begin this anew.
+  // An earlier request may still be awaited; the event `delete_device` below must not start this again.
   stopAwaiting(address);
   note(home, { bdAddr: address });
   await dealWith(home, { bdAddr: address }, async () => {
@@ -76,9 +76,9 @@ async function forget(address: string, message: MessageKey = 'toast17'): Promise
       getAllDevices('deviceRemoval');
       return toastShort(reply.error);
     }
-    // Not before: the newer service would no longer find the device, and refuse.
+    // Must come second: otherwise the newer service would no longer find the device, and refuse.
     void httpDeleteDevice(address);
-    // Another home may have taken the device in by now.
+    // Another home may have added the device by now.
     if (AppGlobals.UUID === home) {
       unlink(address, product);
       SaveLocalUtil.deleteDevice(address);
@@ -89,16 +89,16 @@ async function forget(address: string, message: MessageKey = 'toast17'): Promise
   });
 }
 
-/** This phone has asked it to leave, and tells the person of the end. */
+/** True if this phone has asked the device to leave, and will tell the user the result. */
 export const isLeaving = (address: string): boolean => leaving.get(address)?.home === AppGlobals.UUID;
 
-/** Somebody else sees to its answer. */
+/** Call this if the device's answer is handled elsewhere. */
 export function stopAwaiting(address: string): void {
   leaving.delete(address);
   answers.cancel(address);
 }
 
-/** Its records go once it confirms that it has left, however late. */
+/** Deletes the device's records once it confirms that it has left, however late. */
 function awaitLeaving(address: string, removal: Removal = {}): void {
   leaving.set(address, { ...removal, home: AppGlobals.UUID });
   if (isListening) return;
@@ -112,21 +112,20 @@ function awaitLeaving(address: string, removal: Removal = {}): void {
   });
 }
 
-/** It has not answered, and stays. The bridge has taken it off its list, and knows it again once it says anything. */
+/** Keeps a device that hasn't answered. The bridge has removed it from its list, and adds it again after any reply: hence the ping. */
 export function letStay(address: string): void {
   awaitLeaving(address, leaving.get(address));
   QxBleApi.pingDelay(controlAddress(address), MeshProfileConst.PING_TYPE_SHORT, 0);
 }
 
 function giveUp(address: string): void {
-  // While it is set the phone takes no other road, and holds answers without a known sender for this device's.
+  // While this is set, the phone doesn't switch its transport, and attributes answers from unknown senders to this device.
   if (AppGlobals.DELETE_BTADDR === address) AppGlobals.DELETE_BTADDR = '';
   if (!isLeaving(address)) return;
   leaving.get(address)?.stayed?.();
   letStay(address);
 }
 
-/** From the home of the virtual experience. */
 function removeDemoDevice(address: string): void {
   const opened = openLocalMesh();
   if (opened) {
@@ -144,7 +143,7 @@ function removeDemoDevice(address: string): void {
 
 /**
  * Deletes a device with all its units. One that can answer keeps its records until it has confirmed
- * that it left the mesh: if it refuses or stays silent, its name, room and scenes are still there.
+ * that it left the mesh: if it refuses or doesn't answer, its name, room and scenes are still there.
  */
 export function removeDevice(address: string, isOnline: boolean, removal: Removal = {}): void {
   if (isDemo()) return removeDemoDevice(address);
@@ -162,7 +161,7 @@ export function removeDevice(address: string, isOnline: boolean, removal: Remova
   void forget(address);
 }
 
-/** A load of a wall switch is hidden and leaves its rooms and scenes; the switch stays. Answers the server's refusal, if any. */
+/** Hides a load of a wall switch, and removes it from its rooms and scenes. Resolves with the server's error message, if any. */
 export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const reply = await awaited(DeviceUnitService.updateDeviceUnit(address, unit, { visible: false }));
@@ -179,7 +178,7 @@ export async function hideSwitchLoad(address: string, unit: number): Promise<str
   return undefined;
 }
 
-/** `MeshUtil` tells the person how it ended; only a group that is gone leaves the scenes. */
+/** `deleteGroup` shows the user the result. Only a group that was really deleted is removed from the scenes. */
 export async function removeGroup(groupId: number): Promise<void> {
   const home = AppGlobals.UUID;
   await deleteGroup(groupId);

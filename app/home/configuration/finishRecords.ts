@@ -12,11 +12,11 @@ import { askKey } from '../replies/askKey';
 import { buttonAt } from './buttonRecord';
 import { finishRecord, giveUp, isOpen, openRecords } from './unfinishedRecords';
 
-/** Records of keys and sensors that the server has not taken yet: another phone may have given these something else to do meanwhile. */
+/** Saves records of keys and sensors that the server has not accepted yet, unless another phone has changed the key or sensor meanwhile. */
 
 const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION, SCENE_TYPE } = AppGlobals;
 const { SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE_SERVER } = SensorModeConst;
-/** Of the devices' own scenes. The gateway has others. */
+/** Scenes that are stored in devices have lower ids, those of the gateway higher ones. */
 const SCENES_END = 256;
 
 type Target = NumberOfHome & { bdAddr?: string };
@@ -46,11 +46,11 @@ function targetsOf({ func, scene, controlData = [] }: ButtonSetting): Target[] |
   return func === BTN_FUNC_SCENE || func === BTN_FUNC_SCENE_TOGGLE ? [{ sceneId: scene }] : controlData.map(told);
 }
 
-/** Whom the device itself drives now; undefined when it does not tell. */
+/** The targets that the device itself controls now; undefined if it doesn't answer. */
 async function askPresent(home: string, record: UnfinishedRecord): Promise<Target[] | undefined> {
   const { bdAddr } = record;
   const device = unitsNow().device(bdAddr);
-  // What it has to forget yet, its record does not name any more.
+  // The device still has targets to delete, which its record no longer contains.
   if (!device || toForget.read(home).some(one => one.bdAddr === bdAddr && one.button !== undefined)) return undefined;
   if ('index' in record) {
     const { pid, cid } = device;
@@ -58,13 +58,13 @@ async function askPresent(home: string, record: UnfinishedRecord): Promise<Targe
     const setting = key === undefined ? undefined : await askKey(bdAddr, pid, key);
     return setting && targetsOf(setting);
   }
-  // In the other modes it has slots, and its link to a scene tells of no target.
+  // In the other modes the sensor has slots. If it is linked to a scene, it reports no targets.
   if (record.sensorMode !== SENSOR_MODE_EXIT_SERVER && record.sensorMode !== SENSOR_MODE_NO_ONE_SERVER) return undefined;
   const links = await askLinks(bdAddr, 0);
   return links?.controlData.length ? links.controlData.map(told) : undefined;
 }
 
-/** What the home has no more. */
+/** The targets that no longer exist in the home. */
 function gone(targets: readonly Target[]): NumberOfHome[] {
   const scenes = readHome('homeScene')?.scenes.map(({ sceneId }) => Number(sceneId));
   const groups = readHome('homeGroup')?.groups.map(({ groupId }) => Number(groupId));
@@ -77,17 +77,17 @@ const underWay = new Set<string>();
 
 async function finish(home: string, record: UnfinishedRecord): Promise<void> {
   const present = await askPresent(home, record);
-  // The person may have changed it meanwhile.
+  // The user may have changed it meanwhile.
   if (AppGlobals.UUID !== home || !isOpen(home, record)) return;
   const targets = recorded(record);
   if (present && namesOf(present) !== namesOf(targets)) return giveUp(home, record);
   await finishRecord(home, record);
-  // Whoever deleted it could not know of this one.
+  // Whoever deleted these targets could not know of this record.
   const numbers = gone(targets);
   if (numbers.length && AppGlobals.UUID === home && !isOpen(home, record)) await endKeys(numbers);
 }
 
-/** To be called when the mesh tells its devices, as at each start. Those of a device that has left the home meanwhile are given up. */
+/** Call this when the mesh reports its devices, as after each start. Records of devices that have left the home are dropped. */
 export function finishRecords(): void {
   const home = AppGlobals.UUID;
   const known = cachedCloudUnits()?.ofDevice;

@@ -23,7 +23,7 @@ interface Move<Unit> {
 /** All units of such a device are in the same groups. */
 const isWhole = ({ pid, cid }: Moved): boolean => DeviceFunctionByPidCidUtil.isWelmora(pid, cid);
 
-/** They leave the room where they were, and stay in their user groups. Answers the units that have not told that they are there. */
+/** Moves units to a room; they stay in their user groups. Resolves with the units that have not confirmed it. */
 export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goesOn }: Move<Unit>): Promise<Unit[]> {
   const groupsOf = ({ group }: Moved) => [baseRoom(kind), room.roomId, ...group.filter(id => id >= AppGlobals.GROUP_START_ID)];
   if (isDemo()) {
@@ -47,13 +47,13 @@ export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goes
     isOneByOne: true,
     goesOn,
   });
-  // The devices keep it, and somebody else may have renamed the room since the person saw it.
+  // The devices store the room's name, which another user may have changed since the page was opened.
   const known = readHome('homeGroup')?.groups.find(({ groupId }) => Number(groupId) === room.roomId);
   if (isHere()) void updateGroupName(room.roomId, known?.name ?? room.name, false);
   return failed;
 }
 
-/** User groups belong to the room that their members have come into. Answers the server's refusal, if any. */
+/** Moves user groups to the room that their members have moved to. Resolves with the server's error message, if any. */
 export async function placeGroups(groupIds: readonly number[], parentGroupId: number): Promise<string | undefined> {
   const isHere = stillHere();
   for (const groupId of isDemo() ? [] : groupIds) {

@@ -26,7 +26,7 @@ import { settleGroup } from './settleGroup';
 /** A room that is still to be made has a name only. */
 export type WantedRoom = { roomId?: number; name: string };
 
-/** What a person has made of a lamp or a curtain, or of a group of them. What is missing was neither read nor chosen, and stays as it is. */
+/** The user's changes to a lamp, a curtain or a group of them. Missing fields were neither loaded nor chosen, and stay unchanged. */
 interface Changes {
   name?: string;
   room?: WantedRoom;
@@ -47,7 +47,7 @@ const isUserGroup = (id: number): boolean => id >= AppGlobals.GROUP_START_ID;
 
 const inTurn = oneByOne();
 
-/** Goes on after the page has closed. The person has read why it answers false. */
+/** Continues after the page has closed. Resolves with false after an error, which the user is shown. */
 export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise<boolean> {
   const steps = new Steps();
   return awaited(inTurn(async () => {
@@ -56,7 +56,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
       steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : saveRecords(unit, name, light, steps))),
       room && steps.attempt(async () => {
         const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
-        // User groups belong to the room that they leave.
+        // The units don't keep their user groups, which belong to the old room.
         await settle(parts.map(part => ({ ...part, group: [] })), room, steps);
         for (const part of parts) await leaveGroups(part);
       }),
@@ -66,7 +66,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
   }));
 }
 
-/** The same for a group, whose members go with it. */
+/** Like `saveUnit`, for a group, whose members move with it. */
 export function saveGroup({ groupId, name, room, transitionTime }: GroupChanges): Promise<void> {
   const steps = new Steps();
   return awaited(inTurn(async () => {
@@ -87,14 +87,14 @@ const accepted = async (answer: Promise<string | undefined>, steps: Steps): Prom
   await steps.accepted(refusal === undefined, refusal);
 };
 
-/** Answers the room, which may be a new one. */
+/** Moves the units to the room, which is created if it has no id. Resolves with its id. */
 async function settle(units: readonly UnitState[], { roomId, name }: WantedRoom, steps: Steps): Promise<number> {
   const kind = roomKindOf(units[0]?.apperanceType ?? AppGlobals.LIGHT_TYPE);
   let id = roomId;
   if (id === undefined) {
     const created = await createRoom(name, { kind });
     if (created.error !== undefined) return steps.accepted(false, created.error).then(() => 0);
-    // The virtual experience answers the face for lights.
+    // In the demo home, `createRoom` returns the face for lights.
     id = isDemo() ? baseRoom(kind) + created.groupId : created.groupId;
   }
   const silent = await moveIntoRoom({ room: { roomId: id, name }, kind, units, goesOn: steps.isHere });
@@ -102,7 +102,7 @@ async function settle(units: readonly UnitState[], { roomId, name }: WantedRoom,
   return id;
 }
 
-/** Their scenes are not its scenes any more. */
+/** Removes the scenes of the unit's user groups from it. */
 async function leaveGroups(unit: UnitState): Promise<void> {
   if (isDemo()) return;
   for (const groupId of unit.group.filter(isUserGroup)) await settleGroup({ groupId, isOfLamps: false, joined: [], left: [{ ...unit, isGroup: false }] });
@@ -110,14 +110,14 @@ async function leaveGroups(unit: UnitState): Promise<void> {
 
 type Known = Pick<DeviceUnit, 'unit'> & Partial<Pick<DeviceUnit, 'attr'>>;
 
-/** A refused reading keeps nobody from writing. Without any answer the writing would only wait in vain, too. */
+/** Continues if the read is rejected. If there is no answer, stops, as writing would time out as well. */
 async function read<Answer>(question: Promise<CloudReply<Answer>>, steps: Steps): Promise<CloudReply<Answer>> {
   const reply = await question;
   if (reply.error && reply.failure) await steps.needed(question);
   return reply;
 }
 
-/** A desk lamp is one thing with several parts. Without `attr` they cannot be read. */
+/** The records to change: those of all parts of a desk lamp, else one. Without `attr`, the present attributes are unknown. */
 async function recordsOf({ controlId: bdAddr, index, pid, cid }: UnitState, steps: Steps): Promise<readonly Known[]> {
   if (isLumenoRuveriz159(pid, cid)) {
     const { error, deviceUnits = [] } = await read(DeviceUnitService.getDeviceUnitList({ homeUid: AppGlobals.UUID, bdAddr }), steps);
@@ -137,7 +137,7 @@ async function saveRecords(unit: UnitState, name: string | undefined, light: Uni
   for (const { unit: place, attr } of await recordsOf(unit, steps)) {
     const changes = {
       ...(plain !== undefined && { name: plain + part(place) }),
-      // The server replaces them whole.
+      // The server replaces all attributes at once.
       ...(attr && Object.keys(light).length && { attr: { ...attr, light: { ...attr.light, ...light } } }),
     };
     if (!steps.isHere() || !Object.keys(changes).length) continue;
@@ -147,7 +147,7 @@ async function saveRecords(unit: UnitState, name: string | undefined, light: Uni
     if (isLight) StorageUtil.updateDeviceUnitName(controlId, place, changes.name);
   }
   if (plain === undefined) return;
-  // These are named by their panel.
+  // These lights are loads of a panel, and the device has the panel's name.
   const isPart = isLight && (unit.appId === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING || isSwitchWithLoad(pid, cid));
   if (isPart) AirUtil.changeSceneRoom();
   else updateDeviceName(controlId, plain);

@@ -7,13 +7,13 @@ import { addDeviceGroups } from './configurationGroups';
 
 interface Place {
   btAddr: string;
-  /** As its records count it. */
+  /** Index in the unit's records. */
   unit: number;
-  /** As the mesh counts it; undefined for a unit that has no groups of its own there. */
+  /** Index on the mesh; undefined for a unit that has no groups of its own there. */
   meshUnit?: number;
 }
 
-/** The unit belongs to these groups and no others: its records say so once it has told that it has them. */
+/** Replaces the unit's groups. They are recorded once the unit has confirmed them. */
 export async function saveUnitGroups({ btAddr, unit, meshUnit }: Place, group: number[], steps: Steps): Promise<void> {
   const silent = meshUnit === undefined ? [] : await tellMembership([{ controlId: btAddr, index: meshUnit }], {
     send: () => addDeviceGroups(btAddr, meshUnit, group),

@@ -18,7 +18,7 @@ import { firstActions, isCall, renewCalls, setsTimes, teachCall } from '../senso
 import { inPace } from '../sensors/lampSteps';
 import { teachWork } from '../sensors/lampWork';
 
-/** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
+/** Gives units that have joined a group its scenes and light settings, and removes its scenes from units that have left it. */
 
 interface Changed {
   groupId: number;
@@ -50,7 +50,7 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
   recordTakenOver(joined, rhythms, isOn, transitionTime);
 }
 
-/** The first thing that each sensor does with the group, by itself or in a scene. */
+/** Passes on the first action that each sensor has for the group, directly or through a scene. */
 async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
   const lamps = { isGroup: true, controlId: groupId, index: 0 };
@@ -66,7 +66,7 @@ async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
   if (newer) void renewCalls([lamps], newer.offDuration, steps.isHere);
 }
 
-/** Ends when all have been told, whatever the server refuses. */
+/** Resolves when all units have been told, even if the server returns errors. */
 export async function settleGroup(changed: Changed): Promise<void> {
   const { isOfLamps, joined, left = [] } = changed;
   if (!joined.length && !left.length) return;

@@ -5,7 +5,10 @@ import type { DeviceButtonRecord } from '../../core/types/cloud';
 import type { UnfinishedRecord } from '../../core/types/home';
 import { openWork } from '../data/openWork';
 
-/** What keys and sensors do already, and the server may not have on record yet. It is noted before the first request, and tried again until the server has answered. */
+/**
+ * Settings that keys and sensors already have, but perhaps not the server. Each is noted before the first request,
+ * and sent again until the server has answered.
+ */
 
 const nameOf = (record: UnfinishedRecord): string => ['index' in record ? `key ${record.index}` : `sensor ${record.unit}`, record.bdAddr].join(' ');
 
@@ -14,11 +17,11 @@ const find = (home: string, name: string) => read(home).find(record => nameOf(re
 
 interface Answer {
   error?: string | null;
-  /** Why nobody has answered. */
+  /** The reason, if there was no answer at all. */
   failure?: string;
 }
 
-/** The records of a sensor unit are replaced whole. */
+/** Saves the record of a key, or replaces all records of a sensor unit. */
 async function write(home: string, record: UnfinishedRecord): Promise<Answer | undefined> {
   const { bdAddr } = record;
   if ('index' in record) return DeviceButtonService.updateDeviceButton({ homeUid: home, bdAddr, index: record.index, action: 'normal' }, record.button);
@@ -39,7 +42,7 @@ async function write(home: string, record: UnfinishedRecord): Promise<Answer | u
 
 const underWay = new Map<string, Promise<Answer | undefined>>();
 
-/** Whatever has been changed meanwhile goes out, too. Undefined when the person has left the home: the rest waits there. */
+/** Also sends changes made meanwhile. Undefined if the user has left the home; the rest is sent later. */
 async function deliver(home: string, name: string): Promise<Answer | undefined> {
   for (let record = find(home, name); record && AppGlobals.UUID === home; record = find(home, name)) {
     const answer = await write(home, record);
@@ -58,18 +61,18 @@ function finish(home: string, name: string): Promise<Answer | undefined> {
   return begun;
 }
 
-/** Answers the server's refusal, if any, while the person is in that home. While it stays silent the record is kept for later. */
+/** Resolves with the server's error message, if any, unless the user has left the home. Without an answer, the record is sent later. */
 export async function keepRecord(record: UnfinishedRecord): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const name = nameOf(record);
   const before = find(home, name);
-  // Its name and what it does may come one after the other.
+  // A key's name and its function may be saved one after the other.
   note(home, 'index' in record && before && 'index' in before ? { ...record, button: { ...before.button, ...record.button } } : record);
   const answer = await finish(home, name);
   return answer?.failure || AppGlobals.UUID !== home ? undefined : answer?.error ?? undefined;
 }
 
-/** What a key does that the server has not answered for yet. */
+/** A key's commands that the server has not confirmed yet. */
 export function unfinishedCommands(home: string, bdAddr: string, index: number): DeviceButtonRecord['cmds'] | undefined {
   const record = find(home, nameOf({ bdAddr, index, button: {} }));
   return record && 'index' in record ? record.button.cmds : undefined;
@@ -77,7 +80,7 @@ export function unfinishedCommands(home: string, bdAddr: string, index: number):
 
 export const openRecords = read;
 
-/** As it is, and not changed or written meanwhile. */
+/** True if the record is still to be sent, and has not changed meanwhile. */
 export const isOpen = (home: string, record: UnfinishedRecord): boolean => JSON.stringify(find(home, nameOf(record))) === JSON.stringify(record);
 
 export const finishRecord = (home: string, record: UnfinishedRecord): Promise<unknown> => finish(home, nameOf(record));

@@ -8,7 +8,10 @@ import { openWork } from '../data/openWork';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
 
-/** What has left the home, while scenes and the gateway's rules may still name it. It is noted before the first request, and tried again until they don't. */
+/**
+ * Deleted devices, units and groups that scenes and the gateway's rules may still contain. Each is noted before the
+ * first request, and until all of these are updated.
+ */
 
 const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
@@ -17,7 +20,7 @@ export { note };
 
 const isWhole = ({ unit, groupId }: Removal): boolean => unit === undefined && groupId === undefined;
 
-/** Takes devices out of the gateway's keys, timers and dynamic scenes. One change for all: a silent gateway holds each one up. True once it knows. */
+/** Removes devices from the gateway's keys, timers and dynamic scenes, in one change, as each one may time out. True on success. */
 async function leaveGateway(home: string, addresses: readonly string[]): Promise<boolean> {
   const known = storedText(homeKey(home, 'meshAdvanceSceneDetail'));
   const named = addresses.filter(address => known.includes(btAddr2Str(address)!));
@@ -28,7 +31,7 @@ async function leaveGateway(home: string, addresses: readonly string[]): Promise
 const itemsOf = ({ bdAddr = '', unit, groupId }: Removal) =>
   (groupId !== undefined ? isGroup(groupId) : unit !== undefined ? isUnit(bdAddr, unit) : isDevice(bdAddr));
 
-/** Takes them out of the scenes, and is done with them once the server has them all, and the gateway names them no more. */
+/** Removes devices, units or groups from the scenes. They are settled once the server and the gateway have saved all changes. */
 export async function cleanScenes(home: string, ...removals: Removal[]): Promise<void> {
   note(home, ...removals);
   const gone = removals.map(itemsOf);
@@ -50,7 +53,7 @@ export async function dealWith<Answer>(home: string, removals: Removal | readonl
   }
 }
 
-/** To be called when the mesh tells its devices, as at each start. */
+/** Call this when the mesh reports its devices, as after each start. */
 export async function finishRemovals(): Promise<void> {
   const home = AppGlobals.UUID;
   const open = home ? read(home).filter(removal => !underWay.has(nameOf(home, removal))) : [];
@@ -63,13 +66,13 @@ async function finish(home: string, removals: readonly Removal[]): Promise<void>
   const units = removals.some(({ unit }) => unit !== undefined) ? (await loadHome('homeDeviceUnit'))?.deviceUnits : undefined;
   // The lists may be those of another home by now.
   if (AppGlobals.UUID !== home) return;
-  /** Undefined while the server does not tell. */
+  /** Undefined while the server doesn't answer. */
   const isThere = ({ bdAddr, unit, groupId }: Removal): boolean | undefined => {
     if (groupId !== undefined) return groups?.some(group => Number(group.groupId) === groupId);
     if (unit === undefined) return devices?.some(device => device.bdAddr === bdAddr);
     return units?.some(record => record.bdAddr === bdAddr && Number(record.unit) === unit && record.visible);
   };
-  // The request never arrived, or somebody has added it again since, or another group under its number: only a person may delete that.
+  // Still there: the request never arrived, the device was added again, or a new group has the id. Only the user may delete that.
   settle(home, ...removals.filter(isThere));
   const gone = removals.filter(removal => isThere(removal) === false);
   if (gone.length) await cleanScenes(home, ...gone);

@@ -14,17 +14,17 @@ import { showRhythm, showUnitsOn } from './unitRhythm';
 const isSameList = (one: readonly number[], other: readonly number[]): boolean =>
   one.length === other.length && one.every((id, i) => id === other[i]);
 
-/** The sensor's groups are those that the person chose, whatever its switch belongs to. */
+/** The sensor's groups are those that the user chose, whatever its switch belongs to. */
 const isConvertibleSensor = ({ apperanceType, pid, cid }: DeviceUnitRecord): boolean =>
   apperanceType === AppGlobals.SENSOR_TYPE && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid);
 
-/** Into the phone's lists and the cloud's. */
+/** Saves the groups of units on the phone and in the cloud. */
 export function saveMembership(units: Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>[]): void {
   SaveLocalUtil.saveGroupsOfUnits(units);
   for (const { bdAddr, unit, group } of units) void DeviceUnitService.updateDeviceUnitGroups(bdAddr, unit, group);
 }
 
-/** Takes what the mesh reports in bulk over into the app's units. */
+/** Applies the mesh's bulk reports to the app's units. */
 export const FreshUIUtil = {
   freshUIByDevicesStatus(report: StatusMap): void {
     reportUnits(report);
@@ -32,13 +32,13 @@ export const FreshUIUtil = {
     publishUnits();
   },
 
-  /** What the mesh says counts, so a difference goes to the cache and the cloud. */
+  /** The groups that the mesh reports take precedence, so differences are saved to the cache and the cloud. */
   freshUIByGroupChange(report: Record<string, { unit: number; groups: number[] }[]>): void {
     const hasLeft = leftGroups();
     const changed = AppGlobals.ALL_DEVICES_UNITS.flatMap(unit => {
       const group = report[unit.controlId]?.find(entry => entry.unit === unit.index)
         ?.groups?.filter(id => unit.group.includes(id) || !hasLeft(unit.controlId, id));
-      // A new device has none yet of those that it is to take over.
+      // A replacement device doesn't have the groups yet that it will take over.
       if (unit.controlId === AppGlobals.REPLACE_BTADDR) return [];
       if (!group || isSameList(unit.group, group) || isConvertibleSensor(unit)) return [];
       return [{ bdAddr: unit.controlId, unit: unit.index, group }];

@@ -41,7 +41,7 @@ function changeLiveUnit(address: string, unit: Id, changes: Partial<DeviceUnitRe
   changeUnits(live => (live.controlId === address && isSame(live.index, unit) ? { ...live, ...changes } : live));
 }
 
-/** Asked with each answer of a climate panel. */
+/** Cached, as it is looked up with each reply of a climate panel. */
 const visibleUnits = fromStored(() => new Set(readHome('homeDeviceUnit')?.deviceUnits.filter(({ visible }) => visible).map(unitKey)));
 
 /**
@@ -49,7 +49,7 @@ const visibleUnits = fromStored(() => new Set(readHome('homeDeviceUnit')?.device
  * accepted, so that it shows before the next download. A list that is not cached stays unknown.
  */
 export const SaveLocalUtil = {
-  /** No unit belongs to it any more, whatever those say that have not heard of it yet. */
+  /** Also removes the group from all units, even from those that still report it. */
   deleteGroup(groupId: Id): void {
     editHome('homeGroup', ({ groups }) => {
       const at = groups.findIndex(isGroup(groupId));
@@ -104,7 +104,7 @@ export const SaveLocalUtil = {
       document.deviceUnits = document.deviceUnits.filter(isLeft);
     });
     removeUnits(...addresses);
-    // Else it would get its records anew.
+    // Otherwise the deleted device's records would be created again.
     newSleepers.settle(AppGlobals.UUID, ...newSleepers.read(AppGlobals.UUID).filter(({ unit }) => gone.has(unit.controlId)));
   },
 

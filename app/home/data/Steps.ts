@@ -4,15 +4,18 @@ import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { CloudReply } from '../../core/types/cloud';
 
-/** Why a step has ended early, in the server's own words where it has refused. */
+/** Ends a step early. The message is the server's, if it has refused. */
 class Refusal extends Error {}
 
-/** For a change of many steps that outlives its page: each answer is waited for, and whatever fails is told. Nothing goes on once the person has left the home. */
+/**
+ * Runs a change of several steps, which continues after its page has closed. Each response is awaited, and errors are shown to
+ * the user. Stops once the user has left the home.
+ */
 export class Steps {
   readonly isHere = stillHere();
   private hasFailed = false;
 
-  /** Answers whether the step has come to its end. The person has read why not. */
+  /** Resolves with false if the step has failed, after the user was told why. */
   async attempt(step: () => Promise<void>): Promise<boolean> {
     if (!this.isHere()) return false;
     try {
@@ -26,7 +29,7 @@ export class Steps {
     }
   }
 
-  /** At the end of the whole. What has failed was told already, and stands. */
+  /** Call this at the end. Shows a success message unless a step has failed. */
   tellSuccess(): void {
     if (!this.hasFailed && this.isHere()) toastShort(MessageCatalog.t('toast13'));
   }

@@ -26,7 +26,7 @@ const upgradeReply = record<UpgradeReply>({
 export const askForUpgrade = (version: string, appName = AppGlobals.APP_NAME, osType = OS): Promise<Outcome<UpgradeReply>> =>
   newGet(`${settings.catalogueUrl}/v3/appUpgrade?${new URLSearchParams({ appName, osType, version })}`, upgradeReply);
 
-/** The start, the about page and the mark on "Mine" go by what was offered last. False when there is nothing newer. */
+/** Stores the offered version for the start, the about page and the mark on "Mine". False if there is nothing newer. */
 export function keepUpgrade({ exists, downloadUrl, force, major, minor, revision, contents }: UpgradeReply): boolean {
   if (!exists) {
     ConfigStore.putValue('updateApk', '0');

@@ -7,8 +7,8 @@ let nextLook = 0;
 let look = Promise.resolve();
 
 /**
- * For a product that the catalogue does not list: it may have come to it since. It comes whole, so one download
- * answers for all that are missing. Anybody can advertise any number: one look a minute is enough.
+ * Loads the product catalogue again if a product is missing, as it may have been added since. One download covers all
+ * missing products. Limited to one a minute, as anyone can advertise unknown product numbers.
  */
 export function completeCatalogue(): Promise<void> {
   if (Date.now() >= nextLook) {

@@ -4,11 +4,11 @@ import { grouped } from '../../core/grouped';
 import { readHome } from '../../core/homeDocuments';
 import type { DeviceUnit } from '../../core/types/cloud';
 
-/** What the home's people have made of its units, for passes over the whole mesh. */
+/** The cloud's records of the home's units, indexed for passes over the whole mesh. */
 export interface CloudUnits {
   records: readonly DeviceUnit[];
   ofDevice: ReadonlyMap<string, readonly DeviceUnit[]>;
-  /** Where the last record stands; undefined without any. */
+  /** Sort position of the last record; undefined if there is none. */
   lastSort?: number;
 }
 
@@ -22,7 +22,7 @@ export function recordOfUnit(device: readonly DeviceUnit[] | undefined, unit: nu
   return own?.find(({ visible }) => visible) ?? own?.[0];
 }
 
-/** They change far less often than the state of a unit. */
+/** Cached, as the records change far less often than the state of a unit. */
 const cached = fromStored(() => {
   const document = readHome('homeDeviceUnitGroups');
   return document && indexCloudUnits(document.deviceUnits);

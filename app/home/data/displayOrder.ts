@@ -12,7 +12,7 @@ interface Placed {
   members?: readonly { index: number }[];
 }
 
-/** Writes the places, from `first` on, to the server and then to the cache. Answers the server's refusal, if any. */
+/** Writes the places, from `first` on, to the server and then to the cache. Resolves with the server's error message, if any. */
 export async function saveOrder(tiles: Placed[], first = 0): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const sorts = tiles.flatMap(({ isGroup, controlId, index, members = [{ index }] }, place): SortItem[] => {
@@ -34,7 +34,7 @@ export async function saveOrder(tiles: Placed[], first = 0): Promise<string | un
   return undefined;
 }
 
-/** The same for the home's scenes. */
+/** Like `saveOrder`, for the home's scenes. */
 export async function saveSceneOrder(sceneIds: readonly number[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const sorts = sceneIds.map((sceneId, sort): SortItem => ({ resourceType: 'scene', sort, sceneId }));

@@ -39,7 +39,7 @@ test.each([
 
   place = away;
   read.mockResolvedValue({ longitude: -74, latitude: 40 });
-  // The phone wakes up where no network leads to the home yet.
+  // The phone is started away from home, before it has a connection to the home.
   AppGlobals.JOIN_MESH = 0;
   await findPosition();
   takeRoad('cloud');

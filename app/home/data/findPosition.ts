@@ -5,8 +5,8 @@ import { isAtHome } from '../../mesh/road/road';
 import { position, type Position } from '../../platform/position';
 
 /**
- * Where the phone is, or where it last was in this home. From afar the first says nothing of the home, and is only
- * taken while nobody knows better. Undefined also when the person has gone to another home meanwhile.
+ * The phone's position if it is at home, else the last one that was stored for this home. Away from home, the phone's own
+ * position is only used if none is stored. Undefined if both are unknown or the user has switched homes meanwhile.
  */
 export async function findPosition(): Promise<Position | undefined> {
   const homeUid = AppGlobals.UUID;
@@ -27,7 +27,7 @@ export async function findPosition(): Promise<Position | undefined> {
   return found ?? remembered();
 }
 
-/** Looks for the home's place only where it is not known yet. False when nobody knows it, or the person has left the home meanwhile. */
+/** Determines the home's position if it isn't known yet. False if it stays unknown or the user has left the home meanwhile. */
 export async function knowPosition(): Promise<boolean> {
   if (hasPosition()) return true;
   const homeUid = AppGlobals.UUID;

@@ -12,7 +12,7 @@ import { askedHomeGateway, getIpByServerByProvider } from './ServerUtil/gateways
 import { getMeshUid, loadHomeDevices, loadHomeGroups, loadHomeRhythms, loadHomeScenes } from './ServerUtil/lists';
 import { loadHomeUnits } from './ServerUtil/unitGroups';
 
-/** What the app holds of a home: reloaded when the person enters it, forgotten when they leave the account. */
+/** The app's data of a home: loaded when the user enters it, cleared when they leave the account. */
 
 /** To be called once `UUID` and `MESH_ID` name the home and mesh. Only a member with an account has a home on the server. */
 export async function joinMeshSyncData(): Promise<void> {

@@ -9,7 +9,7 @@ export function lightsIn(...groupIds: number[]): DeviceUnit[] {
   return units.filter(({ appearanceType, group }) => appearanceType === AppGlobals.LIGHT_TYPE && group?.some(id => groupIds.includes(id)));
 }
 
-/** Changes settings in a light's record, which the server takes only whole. Answers all its settings, or undefined when they cannot be read. */
+/** Changes settings in a light's record, which the server only accepts whole. Resolves with all settings; undefined if loading fails. */
 export async function saveLight(bdAddr: string, unit: number, changes: UnitAttrLightImpl): Promise<UnitAttrLightImpl | undefined> {
   const home = AppGlobals.UUID;
   const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, unit);

@@ -16,7 +16,7 @@ test('a scene that is made while an older list is on its way does not count as d
   store('homeScene', list(1, 2));
   await reading;
   expect([isSceneGone(2), ask.mock.calls.length]).toEqual([false, 2]);
-  // Whoever else has read the same meanwhile is no reason to ask again.
+  // A second load with the same result is no reason to ask again.
   store('homeScene', undefined);
   await Promise.all([loadHome('homeScene'), loadHome('homeScene')]);
   expect([readHome('homeScene'), ask.mock.calls.length]).toEqual([list(1, 2), 4]);

@@ -17,12 +17,12 @@ const requests = {
   homeRhythm: (homeUid: string) => RhythmService.getRhythmList({ homeUid }),
 } satisfies { [Name in DocumentName]?: (homeUid: string) => Promise<CloudReply<HomeDocuments[Name]>> };
 
-/** Somebody may change the home all the time. */
+/** Limits the attempts, as someone may be changing the home all the time. */
 const MOST_READS = 3;
 
 /**
  * Reads a list of the current home from the server into the cache. Undefined when it could not be
- * read, or when the person has gone to another home meanwhile: the cache then keeps what it has.
+ * read, or when the user has gone to another home meanwhile: the cache then keeps what it has.
  */
 export async function loadHome<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
   const uid = AppGlobals.UUID;
@@ -34,7 +34,7 @@ export async function loadHome<Name extends keyof typeof requests>(suffix: Name)
     if (reply.error || AppGlobals.UUID !== uid || !hasList(suffix, reply)) return undefined;
     const document = reply as HomeDocuments[Name];
     const now = ConfigStore.getValue(key);
-    // The phone has learnt something since it asked: a new room or scene, perhaps, which this answer may lack.
+    // The cache has changed since the request, perhaps by a new room or scene that this response lacks.
     const isOlder = now !== before && now !== JSON.stringify(document);
     if (isOlder && left > 1) continue;
     const known = suffix === 'homeDevice' && !isOlder && readHome('homeDevice', uid)?.devices;
@@ -47,8 +47,8 @@ export async function loadHome<Name extends keyof typeof requests>(suffix: Name)
 const underWay = new Map<string, Promise<unknown>>();
 
 /**
- * The same for whoever only finds the cache without the list: all who ask during a download share its
- * outcome. After a change on the server that would be too old.
+ * Like `loadHome`, for callers that only need a missing list: calls during a download share its result. Not for use after a
+ * change on the server, as that result may be older.
  */
 export function loadMissing<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
   const key = homeKey(AppGlobals.UUID, suffix);

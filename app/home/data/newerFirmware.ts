@@ -31,7 +31,7 @@ export function oldestFirmware(devices: readonly BridgeDevice[]): FirmwareVersio
   return [...oldest.values()];
 }
 
-/** One that the catalogue offers to a single device, with what is new in it. */
+/** Firmware that the catalogue offers for a single device, with its release notes. */
 export interface DescribedFirmware extends OfferedFirmware {
   descriptions: string[];
   /** The device is not to be configured without it. */
@@ -44,7 +44,7 @@ const entry = record<DescribedFirmware>({ appId: number, versionMajor: number, v
 const catalogue = reply({ body: list(entry) });
 const described = reply({ body: entry });
 
-/** What a person can have installed. */
+/** An upgrade that the user can install. */
 export interface FirmwareUpgradeItem extends DescribedFirmware {
   appId: number;
   /** "61904 2.4" */
@@ -77,13 +77,13 @@ export async function newerFirmware(device: BridgeDevice): Promise<{ ok: boolean
   return { ok: !!upgrades, offered: upgrades?.[0] };
 }
 
-/** Of the network module of the bridge that has told its version last. */
+/** Upgrades for the network module of the bridge that was the last to report its version. */
 export async function bridgeUpgrades(): Upgrades {
   const { BRIDGE_OTA_DATA: installed } = AppGlobals;
   return installed.length === 1 ? upgradesOf(installed) : [];
 }
 
-/** Of the home gateway itself, which fetches them without being told where. */
+/** Upgrades for the home gateway itself, which needs no address to download them from. */
 export async function gatewayUpgrades(installed: string): Upgrades {
   const waiting = await gatewayUpgrade.check();
   if (!waiting?.update) return waiting && [];
@@ -91,7 +91,7 @@ export async function gatewayUpgrades(installed: string): Upgrades {
   return [{ appId: 0, currentVersion: installed, newVersion: `${versionMajor}.${versionMinor}`, versionMajor, versionMinor, uri: '', descriptions: descriptions.slice(0, 1) }];
 }
 
-/** Of the controller behind a device's Bluetooth. Its versions are names, which stand first in the notes. */
+/** Upgrades for the controller behind a device's Bluetooth chip. Its versions are names, given by the first entry of `descriptions`. */
 export async function controllerUpgrades(appId: number, installed: string): Upgrades {
   const outcome = await get(`${AppGlobals.GET_OTA}appId=${appId}&env=MCU`, catalogue);
   if (!outcome.ok) return undefined;
@@ -102,7 +102,7 @@ export async function controllerUpgrades(appId: number, installed: string): Upgr
   });
 }
 
-/** Of a device's version text: "61904 2.4". Undefined while it has not told any. */
+/** Parses a device's version, such as "61904 2.4". Undefined while the device has not reported one. */
 export function readVersion(text: string): FirmwareVersion | undefined {
   const [, appId, versionMajor, versionMinor] = /^(\d+) (\d+)\.(\d+)$/.exec(text)?.map(Number) ?? [];
   return appId === undefined ? undefined : { appId, versionMajor, versionMinor };

@@ -4,9 +4,9 @@ import type { HomeDocuments } from '../../core/homeDocuments';
 type Lists = Pick<HomeDocuments, 'unfinishedRemovals' | 'unfinishedRecords' | 'newSleepers' | 'forgettings' | 'forgottenRules'>;
 
 /**
- * What is still to be done in a home. It is noted before it begins, and stays until it is settled. `DeviceList` has it
- * done whenever the mesh tells its devices; what somebody has changed or added again since then is left alone.
- * `nameOf`: those with one name are the same.
+ * Stored list of unfinished work in a home. Each item is noted before the work begins, and stays until it is settled.
+ * `DeviceList` continues the work whenever the mesh reports its devices, except for what was changed or added again since.
+ * `nameOf`: items with the same name count as one.
  */
 export function openWork<Name extends keyof Lists>(list: Name, nameOf: (item: Lists[Name][number]) => string) {
   type Item = Lists[Name][number];
@@ -27,7 +27,7 @@ export function openWork<Name extends keyof Lists>(list: Name, nameOf: (item: Li
 }
 
 /**
- * New battery devices. The mesh never reports them: without a record they would be in it and in no list. They are
- * noted as soon as they are there, and until the server has them.
+ * New battery devices. The mesh never reports them, so without a record they would be in no list. They are noted as soon
+ * as they have joined the mesh, and until the server has their records.
  */
 export const newSleepers = openWork('newSleepers', ({ unit }) => unit.controlId);

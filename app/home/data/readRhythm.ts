@@ -12,7 +12,7 @@ import { type RhythmTarget, speaksFor } from '../../mesh/day/RhythmSender';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
 import type { Owner } from './rhythmRecords';
 
-/** The phone's own copy where the server is silent; undefined when there is none either. */
+/** The points from the server, else those that the phone has stored; undefined if there are none either. */
 async function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
   const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, ...owner });
   if (!error) return rhythms;
@@ -46,7 +46,7 @@ function demoRhythm(target: RhythmTarget): Rhythm | undefined {
   return { isOn: record?.isRhythmOpen ?? false, nodes: recordedNodes(record?.rhythmData) };
 }
 
-/** Undefined while nobody tells it. */
+/** Undefined if it can't be read. */
 export async function readRhythm(target: RhythmTarget): Promise<Rhythm | undefined> {
   if (isDemo()) return demoRhythm(target);
   return target.isGroup ? groupRhythm(target.controlId) : lampRhythm(target.controlId, target.index);

@@ -18,10 +18,10 @@ import { Steps } from './Steps';
 /** Whose rhythm it is. */
 export type Owner = { destType: 'unit'; bdAddr: string; unit: number } | { destType: 'group'; groupId: number };
 
-/** What is still being created would be missing in the next list, and be created twice. */
+/** One at a time: a point that is still being created would be missing from the next list, and be created twice. */
 const afterOthers = oneByOne();
 
-/** Each point goes into the record that its owner has for it. False when these cannot be read. */
+/** Saves each point in its existing record, else in a new one. False if the records can't be loaded. */
 function savePoints(owner: Owner, nodes: readonly DayNode[]): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
   return afterOthers(async () => {
@@ -35,7 +35,7 @@ function savePoints(owner: Owner, nodes: readonly DayNode[]): Promise<boolean> {
   });
 }
 
-/** Without `isOn` the light keeps its points for another time. False when its records cannot be read. */
+/** If `isOn` is false, the recorded points are left as they are. False if the records can't be loaded. */
 export async function saveDeviceRhythm(
   bdAddr: string, unit: number, nodes: readonly DayNode[], isOn: boolean, others: UnitAttrLightImpl = {},
 ): Promise<boolean> {
@@ -43,14 +43,14 @@ export async function saveDeviceRhythm(
   return !!(await saveLight(bdAddr, 0, { ...others, rhythmEffective: isOn })) && isKnown;
 }
 
-/** A lamp may leave one group and join another: what it was told last is recorded last. */
+/** One at a time: if a lamp leaves one group and joins another, the last change must be recorded last. */
 const inOrder = oneByOne();
 
-/** The server's records of the lamps, one after another. Nobody waits for them. */
+/** Saves the lamps' records on the server in the background, one after another. */
 export function keepRecords<Lamp extends Pick<UnitState, 'name'>>(lamps: readonly Lamp[], save: (lamp: Lamp) => Promise<unknown>): void {
   const isHere = stillInHome();
   void inOrder(async () => {
-    // The person may be in another area of the home by then.
+    // The user may be in another area of the home by then.
     if (isHere()) await new Steps().attempt(async () => {
       await inTurn(lamps, async lamp => {
         if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
@@ -60,7 +60,7 @@ export function keepRecords<Lamp extends Pick<UnitState, 'name'>>(lamps: readonl
   });
 }
 
-/** Lamps have taken over how their group or room lights up. A device has one rhythm, whichever of its units follows it. */
+/** Records that lamps have taken over the rhythm and transition time of their group or room. A device has one rhythm for all its units. */
 export function recordTakenOver(lamps: readonly UnitState[], nodes: readonly DayNode[], isOn: boolean, transitionTime: number | undefined): void {
   keepRecords(lamps, async ({ controlId, index, isCtl }) => {
     const fade = { transitionTime };
@@ -76,7 +76,7 @@ async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn:
 
 type Unit = { bdAddr: string; unit: number };
 
-/** One after another. The server tells the home's other phones of it, and this one reads its lists again. */
+/** Saves the rhythm record by record, then reloads this phone's lists. The server notifies the home's other phones. */
 async function record({ isOn, nodes }: Rhythm, units: readonly Unit[], groupIds: readonly number[]): Promise<void> {
   const isHere = stillInHome();
   await Promise.all([
@@ -86,7 +86,7 @@ async function record({ isOn, nodes }: Rhythm, units: readonly Unit[], groupIds:
   if (isHere()) await refreshLists();
 }
 
-/** The lights have the rhythm: the app shows at once what they do now, and the server is told. */
+/** Call this when lights have got a rhythm. Shows their new state at once, and saves the rhythm on the server. */
 export function recordLights(rhythm: Rhythm, units: readonly Unit[], groupIds: readonly number[] = []): void {
   const { LONGITUDE, LATITUDE } = AppGlobals;
   // Those that are off stay so, and a socket has no rhythm.
@@ -96,7 +96,7 @@ export function recordLights(rhythm: Rhythm, units: readonly Unit[], groupIds: r
   void record(rhythm, units, groupIds);
 }
 
-/** The same for groups and rooms, with all lights in them. */
+/** Like `recordLights`, for groups and rooms with all lights in them. */
 export function recordGroups(rhythm: Rhythm, groupIds: readonly number[]): void {
   recordLights(rhythm, lightsIn(...groupIds), groupIds);
 }

@@ -9,14 +9,14 @@ import { SaveLocalUtil } from './SaveLocalUtil';
 const unitOf = (track: number): number => track + 1;
 const trackOf = (unit: number): number => unit - 1;
 
-/** Behind everything that has been put in order. */
+/** Sort position after everything that the user has put in order. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
 /** By the number of the track. */
 export const trackNames = (btAddr: string): Readonly<Record<number, string>> =>
   Object.fromEntries((cachedCloudUnits()?.ofDevice.get(btAddr) ?? []).map(({ unit, name }) => [trackOf(unit), name]));
 
-/** Answers the server's refusal, if any. */
+/** Resolves with the server's error message, if any. */
 export async function nameTrack({ bdAddr, pid, cid }: Pick<DeviceUnit, 'bdAddr' | 'pid' | 'cid'>, track: number, name: string): Promise<string | undefined> {
   const isHere = stillHere();
   const record = { unit: unitOf(track), name, visible: false, sort: LAST, appearanceType: AppGlobals.LIGHT_TYPE };

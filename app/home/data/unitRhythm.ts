@@ -18,7 +18,7 @@ function rhythmsByUnit(): Map<string, RhythmPoint[]> {
   return rhythms;
 }
 
-/** Shows the unit in the bridge's cache as its rhythm has it now. */
+/** Updates the bridge's cache with the state that the unit's rhythm has now. */
 export function showRhythm({ bdAddr, unit }: UnitRef, longitude: number, latitude: number, rhythms = rhythmsByUnit()): void {
   const points = rhythms.get(unitKey({ bdAddr, unit }));
   if (points) syncRhythm(longitude, latitude, bdAddr, unit, points);

@@ -15,14 +15,14 @@ import { devicesIn, endJoining, membersOf, stillFree } from './numbers';
 import { noteAbsent, tellListed, tellSoon } from './tellListed';
 
 /**
- * The server gives the number of a deleted scene or group to the next one. Whoever still knew the former one would
- * belong to the new. So all are told when it is deleted, and again before its number is used; and a device that has
- * missed it is told by itself once it is there.
+ * The server reuses the id of a deleted scene or group for the next one, to which devices that still store the old one would
+ * then belong. So the old one is deleted from all devices at once, and again before its id is reused. Devices that miss
+ * this are told individually when they are back.
  */
 
-/** Nobody waits longer to make a scene. Later a key or a timer that names it may be meant to begin it. */
+/** Longest wait before a new scene is created. After that, keys and timers with its id may be meant for the new scene. */
 const KEYS_MS = 5000;
-/** Less than a person needs to make a timer for it. */
+/** Shorter than the user needs to create a timer for the new scene. */
 const TIMERS_MS = 15_000;
 
 const { isWelmora, isLumenoMusicControler } = DeviceFunctionByPidCidUtil;
@@ -35,14 +35,17 @@ function forAWhile(longestMs = KEYS_MS): () => boolean {
   return () => isHere() && Date.now() < latest;
 }
 
-/** Few homes have a device that begins scenes by its timers or with its music: the first load goes without their code. */
+/** Deletes device timers and music that start the scene. Few homes have such devices, so the code is loaded on demand. */
 function endStarts(sceneId: number, goesOn: () => boolean): void {
   const devices = readHome('homeDevice')?.devices ?? [];
   if (devices.some(({ pid, cid }) => isWelmora(pid, cid))) void import('../scenes/endTimers').then(({ endTimers }) => endTimers(sceneId, goesOn), () => {});
   if (devices.some(({ pid, cid }) => isLumenoMusicControler(pid, cid))) void import('../scenes/endMusic').then(({ endMusic }) => endMusic(sceneId, goesOn), () => {});
 }
 
-/** Before anybody keeps a part of a new scene. It ends when no key is to begin it any more. Nobody waits for timers and music, which are asked for longer. */
+/**
+ * Call this before any device stores a part of a new scene. Resolves when old keys no longer start it. Timers and music take
+ * longer, and are not awaited.
+ */
 export async function beginScene(sceneId: number): Promise<void> {
   endJoining(AppGlobals.UUID, { sceneId });
   noteAbsent({ sceneId });
@@ -56,18 +59,18 @@ function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
   if (mayMatchScenes()) void gatewayScenes.change(edit, { isQuiet: true });
 }
 
-/** Keys and sensors do something else from now on, or nothing. */
+/** Removes these scenes and groups from keys and sensors, which keep their other targets. */
 async function letGo(numbers: readonly NumberOfHome[], goesOn: () => boolean): Promise<void> {
   const home = AppGlobals.UUID;
   const former = await import('./tellKeys').catch(() => undefined);
   const records = await former?.readKeys();
   if (!records || !goesOn()) return;
   const { keys, recorded } = former!.freeKeys(numbers, records);
-  // Until then their records name the former one, as if a person had meant the new.
+  // Waits for `recorded`, as until then the records still contain the id, as if the user had chosen the new scene or group.
   tellSoon(home, keys, recorded);
 }
 
-/** Before anybody joins a new group, or a new room with all its faces. */
+/** Call this before any device joins a new group, or a new room with all its faces. */
 export function beginGroups(...groupIds: number[]): void {
   for (const groupId of groupIds) {
     endJoining(AppGlobals.UUID, { groupId });
@@ -78,7 +81,7 @@ export function beginGroups(...groupIds: number[]): void {
   void letGo(groupIds.map(groupId => ({ groupId })), forAWhile());
 }
 
-/** The server has deleted it. Its keys, sensors and timers begin nothing any more. */
+/** Call this when the server has deleted the scene. Removes it from devices, keys, sensors and timers. */
 export async function endScene(sceneId: number, items: readonly SceneItem[]): Promise<void> {
   const home = AppGlobals.UUID;
   endJoining(home, { sceneId });
@@ -89,22 +92,22 @@ export async function endScene(sceneId: number, items: readonly SceneItem[]): Pr
   await endKeys([{ sceneId }]);
 }
 
-/** The server has deleted it. `members`: who belonged to it until then. */
+/** Call this when the server has deleted the group. `members`: the devices that belonged to it until then. */
 export function emptyGroup(home: string, groupId: number, members: readonly string[]): void {
   const isHere = AppGlobals.UUID === home;
   endJoining(home, { groupId });
-  // Of a home that is no longer the account's nothing is kept.
+  // Nothing is stored for a home that no longer belongs to the account.
   if (isHere || readHome('homeGroup', home)) tellSoon(home, members.map(bdAddr => ({ bdAddr, groupId })));
   if (isHere) leaveGroup(groupId);
 }
 
-/** The server has deleted them: all faces of a room, or one group. Keys, sensors, timers and dynamic scenes switch them no more. */
+/** Call this when the server has deleted a group, or all faces of a room. Removes them from keys, sensors, timers and dynamic scenes. */
 export async function endGroups(groupIds: readonly number[]): Promise<void> {
   tidyGateway(document => removeGroups(document, groupIds));
   await endKeys(groupIds.map(groupId => ({ groupId })));
 }
 
-/** These scenes and groups are gone. */
+/** Removes deleted scenes and groups from keys and sensors. */
 export async function endKeys(numbers: readonly NumberOfHome[]): Promise<void> {
   const free = numbers.map(stillFree);
   await letGo(numbers, () => free.every(isFree => isFree()));

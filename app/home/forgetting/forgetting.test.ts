@@ -30,7 +30,7 @@ beforeEach(async () => {
 });
 afterEach(() => at.close());
 
-/** What the lamp hears of the scene when it has power again. */
+/** Gives the lamp power again. Returns the deletions of scenes that it receives. */
 async function comeBack(): Promise<unknown[]> {
   joinMesh([unit({})]);
   const device = { btAddrStr: LAMP, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0] }] } as unknown as BridgeDevice;
@@ -72,7 +72,7 @@ test.each([['is at home', 'lakeside'], ['goes to another home before the server 
   at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
   at.home.unitGroups.push(...[LAMP, theirs].map(bdAddr => ({ bdAddr, unit: 0, groupId: 170 }) as never));
   store('homeGroup', { groups: [{ groupId: 170, name: 'Desk' } as never] });
-  // The other one was put into it on another phone.
+  // The other lamp was added to the group on another phone.
   store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, group: [170] }] } as never);
   ConfigStore.putValue('using', '1001');
   const send = GroupService.deleteGroup;
@@ -145,7 +145,7 @@ describe('many lamps that were away while new scenes and groups were made', () =
 
   test('whoever goes to another mesh of the home in the middle tells nobody there, and begins anew when back', async () => {
     await miss(100, 30);
-    // The first scene belongs to one of them, and each of the others is told by itself.
+    // One of the lamps belongs to the first scene, so the others are told individually.
     at.home.scenes = [{ ...scene, sceneId: 1, items: [{ destType: 'unit', bdAddr: lamp(0), unit: 0 } as SceneItem] }];
     comeBackInto(100, () => 40);
     const finishing = tellListed();

@@ -2,15 +2,15 @@ import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
 import type { Forgetting, MissedNumbers, NumberOfHome } from '../../core/types/home';
 
 /**
- * Which numbers of scenes and groups were given out while a device was away: it may know whoever had them before. One mark
- * for each device is enough, as it has missed all that came after it.
+ * Ids of scenes and groups that were assigned while a device was away, which may still store the previous ones. One mark for
+ * each device is enough, as it has missed all that came after it.
  */
 
 const read = (home: string): MissedNumbers => ({ numbers: [], since: {}, ...readJson(homeKey(home, 'missedNumbers')) });
 
 const isSame = (one: NumberOfHome, other: NumberOfHome): boolean => one.sceneId === other.sceneId && one.groupId === other.groupId;
 
-/** `absent`: all who don't hear of it. `isListed`: those who are back may still have to hear of others. */
+/** `absent`: all devices that aren't told about this id. `isListed`: devices that are back, but may have missed earlier ids. */
 export function noteMissed(home: string, number: NumberOfHome, absent: readonly string[], isListed: (bdAddr: string) => boolean): void {
   const { numbers, since } = read(home);
   const place = (numbers.at(-1)?.place ?? 0) + 1;
@@ -33,7 +33,7 @@ export function missedGroups(home: string): (bdAddr: string, groupId: number) =>
   return (bdAddr, groupId) => (places.get(groupId) ?? -1) >= (since[bdAddr] ?? Infinity);
 }
 
-/** These have heard of all that they had missed. */
+/** Call this when these devices have been told everything that they had missed. */
 export function settleMissed(home: string, devices: ReadonlySet<string>): void {
   const { numbers, since } = read(home);
   const left = Object.entries(since).filter(([bdAddr]) => !devices.has(bdAddr));

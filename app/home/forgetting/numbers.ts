@@ -4,9 +4,9 @@ import { readHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
 import type { NumberOfHome } from '../../core/types/home';
 
-/** Who has the number of a scene or a group now. */
+/** Tracks which scene or group has an id now. */
 
-/** How often each number was given out by this phone. */
+/** How often this phone has assigned each id. */
 const uses = new Map<string, number>();
 export const nameOfNumber = ({ sceneId, groupId }: NumberOfHome, home = AppGlobals.UUID): string => [home, sceneId, groupId].join();
 
@@ -19,12 +19,12 @@ export const membersOf = (groupId: number): string[] =>
 export const devicesIn = (items: readonly SceneItem[], members: (groupId: number) => string[]): string[] =>
   [...new Set(items.flatMap(({ destType, groupId, bdAddr }) => (destType === 'group' ? members(Number(groupId)) : bdAddr || [])))];
 
-/** It is given out again. */
+/** Call this when the id is assigned again. */
 export const countUse = (number: NumberOfHome): void => void uses.set(nameOfNumber(number), (uses.get(nameOfNumber(number)) ?? 0) + 1);
 
 /**
- * True until somebody, here or on another phone, makes something new under the number, or puts a device into what has it
- * now: then nobody tells devices of the former thing any more.
+ * Returns a check that is true until a new scene or group gets this id, on any phone, or a device is added to the one that has
+ * it now. From then on, the old one must not be deleted from devices any more.
  */
 export function stillFree(number: NumberOfHome): () => boolean {
   const name = nameOfNumber(number);
@@ -38,7 +38,7 @@ export function stillFree(number: NumberOfHome): () => boolean {
   return () => AppGlobals.UUID === home && uses.get(name) === count && [before, undefined].includes(owner()) && members().every(one => known.has(one));
 }
 
-/** Who has joined which group, or was given a part in which scene, by a person's will, while the server may not know it yet. */
+/** Devices that a user has added to a group or scene, while the server may not know it yet. */
 const joined = new Map<string, Set<string>>();
 
 export function noteJoining(home: string, bdAddr: string, number: NumberOfHome): void {
@@ -48,5 +48,5 @@ export function noteJoining(home: string, bdAddr: string, number: NumberOfHome):
 
 export const hasJoined = (home: string, bdAddr: string, number: NumberOfHome): boolean => !!joined.get(nameOfNumber(number, home))?.has(bdAddr);
 
-/** The scene or the group is gone. */
+/** Call this when the scene or group was deleted. */
 export const endJoining = (home: string, number: NumberOfHome): void => void joined.delete(nameOfNumber(number, home));

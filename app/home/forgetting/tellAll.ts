@@ -12,13 +12,13 @@ import { tellParts, whoMayKnow } from './tellDevices';
 import { isKey, newWork, readKeys, tellKey } from './tellKeys';
 import { EMPTY_MS, nameOf, postpone, SILENT_MS, toForget } from './toForget';
 
-/** While a new scene or group has no members for this long, nobody is about to join it. */
+/** A new scene or group without members for this long is not expected to get any. */
 const MADE_MS = 600_000;
 /** Since when each new scene or group is known to have no members. */
 const emptySince = new Map<string, number>();
 
 interface Heirs {
-  /** Who belongs to what has the number now; undefined while nothing has it. */
+  /** The devices in the scene or group that has this id now; undefined if there is none. */
   of(number: NumberOfHome): readonly string[] | undefined;
   membersOf(groupId: number): readonly string[];
 }
@@ -41,7 +41,7 @@ async function readHeirs(): Promise<Heirs | undefined> {
   };
 }
 
-/** Answers who needs no telling any more; undefined when nobody can tell who belongs where. */
+/** Sends all due deletions. Resolves with the names of those that are settled; undefined if the present members can't be loaded. */
 export async function tellAll(home: string, due: readonly Forgetting[]): Promise<ReadonlySet<string> | undefined> {
   const isHere = stillHere();
   const numbers = [...grouped(due.filter(one => !isKey(one)), one => nameOfNumber(one))].map(([name, concerned]) => {
@@ -59,16 +59,16 @@ export async function tellAll(home: string, due: readonly Forgetting[]): Promise
   };
   const keys = records ? due.filter(isKey) : [];
   if (!records) postpone(home, due.filter(isKey), EMPTY_MS);
-  // By a person's own will, as are those who belong to the new one.
+  // Keys that someone has changed since are settled, as are the members of the new scene or group.
   settle(keys.filter(key => isNew(key, records!, !!heirs.of(key))));
   await Promise.all([
-    // One number after the other: a mesh carries a few words a second.
+    // One id after the other, as a mesh only carries a few messages a second.
     inTurn(numbers, async ({ name, number, concerned, isFree }) => {
-      // In another mesh of the home nobody hears it.
+      // In another mesh of the home, no device would receive it.
       if (!isHere()) return;
       const heirsNow = heirs.of(number);
       const members = new Set(heirsNow);
-      // Who is gone again since hears it another time.
+      // Devices that are away again are told another time.
       const listed = listedDevices();
       const present = concerned.filter(({ bdAddr }) => listed.has(bdAddr));
       const knowing = whoMayKnow(number, present);
@@ -89,7 +89,7 @@ export async function tellAll(home: string, due: readonly Forgetting[]): Promise
   return told;
 }
 
-/** While nobody belongs to the new one it may be about to get members. */
+/** True while the new scene or group has no members, but may be about to get some. */
 function isStillMade(name: string, members: readonly string[] | undefined): boolean {
   if (members?.length !== 0) {
     emptySince.delete(name);

@@ -7,17 +7,17 @@ import { tellMembership } from '../../mesh/control/tellMembership';
 import { deleteDeviceScene, deleteScene, deleteSceneGroup } from '../scenes/sceneStoring';
 import { hasJoined } from './numbers';
 
-/** Telling devices that a scene or a group which they may know is gone. */
+/** Deletes scenes and groups that no longer exist from the devices that may store them. */
 
 /** Pauses between devices, so that people can go on switching their lamps. */
 const PAUSE_MS = 50;
 /** The other units of a device answer a little later, and don't say for which scene. */
 const LATE_MS = 500;
-/** More are told by one word to all, or to a room. */
+/** If there are more devices, one message is sent to all or to a room. */
 const MANY = 10;
 
 interface Present {
-  /** Who belongs to what has the number now. */
+  /** The devices in the scene or group that has this id now. */
   members: ReadonlySet<string>;
   membersOf(groupId: number): readonly string[];
 }
@@ -26,19 +26,19 @@ const joinedSince = (number: NumberOfHome, btAddr: string): boolean => hasJoined
 
 const addressesOf = (parts: readonly Forgetting[]): Set<string> => new Set(parts.map(({ bdAddr }) => bdAddr));
 
-/** By what the devices themselves have told last: the home's own lists leave such a group out. */
+/** Uses the groups that the devices have reported last, as the home's own lists no longer contain a deleted group. */
 const unitsIn = (groupId: number, addresses: ReadonlySet<string>) => AppGlobals.ALL_DEVICES
   .filter(({ btAddrStr }) => addresses.has(btAddrStr) && !joinedSince({ groupId }, btAddrStr))
   .flatMap(({ btAddrStr: controlId, unitInfoList }) => unitInfoList.flatMap(({ groupList }, index) => (groupList.includes(groupId) ? { controlId, index } : [])));
 
-/** Devices tell their groups by themselves, but not their scenes. */
+/** The devices that may still store the scene or group. Devices report their groups, but not their scenes. */
 export function whoMayKnow({ sceneId, groupId }: NumberOfHome, parts: readonly Forgetting[]): ReadonlySet<string> {
   const addresses = addressesOf(parts);
   if (groupId !== undefined) return new Set(unitsIn(groupId, addresses).map(({ controlId }) => controlId));
   return new Set([...addresses].filter(btAddr => !joinedSince({ sceneId }, btAddr)));
 }
 
-/** Answers who has not taken it. */
+/** Resolves with the devices that have not confirmed the deletion. */
 export async function tellParts(number: NumberOfHome, parts: readonly Forgetting[], goesOn: () => boolean, present: Present): Promise<ReadonlySet<string>> {
   const { sceneId, groupId } = number;
   const failed = groupId === undefined ? await tellScene(sceneId!, parts, goesOn, present) : await tellGroup(groupId, parts, goesOn);
@@ -47,7 +47,7 @@ export async function tellParts(number: NumberOfHome, parts: readonly Forgetting
 
 async function tellScene(sceneId: number, parts: readonly Forgetting[], goesOn: () => boolean, present: Present): Promise<{ controlId: string }[]> {
   const others = parts.length > MANY && goesOn() ? await tellTogether(sceneId, addressesOf(parts), goesOn, present) : addressesOf(parts);
-  // Each unit of a device answers for itself, and the first one for all.
+  // Each unit of a device sends its own reply. The first one counts for the whole device.
   const failed = await sendToAll([...others].map(controlId => ({ controlId, index: 0 })), {
     send: ({ controlId }) => void (joinedSince({ sceneId }, controlId) || deleteDeviceScene(controlId, sceneId, AppGlobals.UNIT_MASK_ALL)),
     listen: take => answers('onSceneRegDeleteStatus')((btAddr, isAccepted) => take(btAddr, isAccepted)),
@@ -57,12 +57,12 @@ async function tellScene(sceneId: number, parts: readonly Forgetting[], goesOn: 
   return failed;
 }
 
-/** Rooms have their numbers below the groups'; three of them hold all devices of a kind. */
+/** Rooms have lower ids than groups. Three of these ids are no rooms, but hold all devices of a kind. */
 const isRoom = (id: number): boolean => id < AppGlobals.SENSOR_GROUP_NUM && id % AppGlobals.LIGHT_GROUP_NUM !== 0;
 
 /**
- * One word to all when nobody belongs to the scene that has the number now, also nobody who is not on the phone's list yet: he
- * would hear it, too. Else one to each room without such a device. Answers who is left.
+ * Sends one message to all devices if the scene that has this id now has no members, not even devices that the phone has not
+ * listed yet, as these would receive it, too. Else sends one to each room without members. Resolves with the remaining devices.
  */
 async function tellTogether(sceneId: number, addresses: ReadonlySet<string>, goesOn: () => boolean, { members, membersOf }: Present): Promise<Set<string>> {
   if (!members.size) {
@@ -85,7 +85,7 @@ async function tellTogether(sceneId: number, addresses: ReadonlySet<string>, goe
     for (const room of own) rooms.add(room!);
   }
   for (const room of rooms) {
-    // Nobody knows whom it has reached.
+    // It is unknown which devices the messages have reached.
     if (!goesOn()) return new Set(addresses);
     deleteSceneGroup(sceneId, room);
     await pause(PAUSE_MS);

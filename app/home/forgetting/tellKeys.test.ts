@@ -36,10 +36,10 @@ beforeEach(async () => {
 });
 afterEach(() => at.close());
 
-/** Whom an older sensor was told to call. */
+/** The targets that an older sensor was told to control. */
 let called: number[][];
 
-/** The device takes what it understands, until nothing is open any more. Answers what it was told. */
+/** Accepts all commands that the device supports, until no work is left. Returns the commands. */
 async function listen(isOld = false): Promise<number[][]> {
   const heard: number[][] = [];
   called = [];

@@ -17,7 +17,7 @@ import { modeOf, sensorOf, targetOf } from '../sensors/actionRecords';
 import { isCall } from '../sensors/calls';
 import { controlTarget } from '../sensors/olderSensor';
 
-/** Keys of panels, and sensors, that begin a scene or switch a group which is gone. */
+/** Removes deleted scenes and groups from the keys of panels and from sensors. */
 
 type Key = Forgetting & Required<Pick<Forgetting, 'button'>>;
 
@@ -50,7 +50,10 @@ const destsOf = (cmds: DeviceButtonRecord['cmds'] = []): ButtonCmdDest[] => cmds
 const isSameLink = (one: DeviceSensor, other: DeviceSensor): boolean =>
   one.bdAddr === other.bdAddr && one.unit === other.unit && (one.sensorMode !== SENSOR_MODE_NORMAL_SERVER || one.step1Time === other.step1Time);
 
-/** Whoever begins or switches one of them. On record they do nothing from now on, or what else they do; `recorded` ends when the server has it. */
+/**
+ * Finds the keys and sensors that use one of these ids, and removes it from their records. Their other targets stay.
+ * `recorded` resolves when the server has saved this.
+ */
 export function freeKeys(numbers: readonly NumberOfHome[], { buttons, actions }: Records): { keys: Key[]; recorded: Promise<unknown> } {
   const numberIn = (dests: readonly Dest[]) => numbers.find(number => dests.some(isIts(number)));
   const records: Promise<unknown>[] = [];
@@ -59,7 +62,7 @@ export function freeKeys(numbers: readonly NumberOfHome[], { buttons, actions }:
     const number = numberIn(dests);
     const { pid, cid } = productOf(bdAddr);
     const button = buttonAt(index, pid, cid);
-    // A fusion scene of the gateway has a number of its own.
+    // Fusion scenes of the gateway have ids of their own.
     if (button === undefined || !number || cmds[0].function === BTN_FUNC_KEY_ACTION) return [];
     const rest = dests.filter(dest => !numberIn([dest]));
     const func = number.groupId === undefined ? BTN_FUNC_CUSTOM : cmds[0].function;
@@ -69,7 +72,7 @@ export function freeKeys(numbers: readonly NumberOfHome[], { buttons, actions }:
   const isLinked = (action: DeviceSensor) => !!numberIn([destOf(action)]);
   const linked = actions.filter(isLinked);
   records.push(...linked.map(({ uid }) => DeviceSensorService.deleteDeviceSensor(uid)));
-  // Only in this mode a sensor has several slots, and says there which one it is.
+  // Only in this mode does a sensor have several slots. `step1Time` is then the number of the slot.
   const sensors = linked.map((action): Key => {
     const { bdAddr, sensorMode, step1Time } = action;
     const others = actions.filter(other => !isLinked(other) && isSameLink(action, other)).map(({ uid }) => uid);
@@ -87,8 +90,8 @@ const recordPlace = ({ bdAddr, button }: Key): number => {
 };
 
 /**
- * Tells whether somebody has given a key something else to do since. To be called before the records are read: the server
- * may not have all of them. `isInUse`: the number is another's by now, which the key may be meant for.
+ * Returns a check whether someone has set a key to something else since. Call this before the records are loaded, as the server
+ * may not have all of them. `isInUse`: a new scene or group has the id by now, and the key may be meant for it.
  */
 export function newWork(home: string, keys: readonly Key[]): (key: Key, records: Records, isInUse: boolean) => boolean {
   const unfinished = new Map(keys.map(key => [key, unfinishedCommands(home, key.bdAddr, recordPlace(key))]));
@@ -107,19 +110,19 @@ export function newWork(home: string, keys: readonly Key[]): (key: Key, records:
   };
 }
 
-/** `others`: what else it drives. */
+/** `others`: the remaining targets of the sensor. */
 async function tellSensor({ bdAddr, sceneId, button, sensorMode }: Key & Required<Pick<Key, 'sensorMode'>>, others: readonly DeviceSensor[]): Promise<boolean> {
   const { pid, cid } = productOf(bdAddr);
   const targets = others.map(targetOf);
   const [{ function: func, step1Time } = { function: BTN_FUNC_NO_USE, step1Time: 0 }] = others;
   const isOlder = others.some(isCall) || sensorOf({ bdAddr, unit: 0 }).isOlder;
   const call = () => {
-    // With older firmware it knows the scene by its number, and calls every lamp for it.
+    // Older firmware stores the scene's id, and calls every lamp for it.
     if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
     if (isOlder || !others.length) sensorControlSet(bdAddr, AppGlobals.UNIT0, pid, ...controlTarget(others), cid);
   };
   if (isOlder) {
-    // It knows only whom it calls, and says so when it is asked.
+    // Such a sensor only knows its targets, and reports them only when asked.
     return !!(await answerOf(bdAddr, 'onClientControlTargetStatus', () => {
       call();
       getControlTarget(bdAddr, AppGlobals.UNIT0);
@@ -127,13 +130,13 @@ async function tellSensor({ bdAddr, sceneId, button, sensorMode }: Key & Require
   }
   return !!(await quietly(bdAddr, () => buttonVerdict(bdAddr, () => {
     if (sensorMode === SENSOR_MODE_NORMAL_SERVER) return void sensorNormalLinkDevice(bdAddr, button, func, targets);
-    // It may have got its new firmware since.
+    // The sensor's firmware may have been upgraded since.
     call();
     sensorLinkDeviceNew(bdAddr, targets, modeOf(sensorMode), pid, cid, step1Time, SECOND_STEP.time, SECOND_STEP.level);
   })));
 }
 
-/** Answers whether the device has taken it. */
+/** Removes the deleted scene or group from the key or sensor. True if the device has accepted the change. */
 export async function tellKey(key: Key, { actions }: Records): Promise<boolean> {
   const { bdAddr, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM, others } = key;
   if (sensorMode !== undefined) return tellSensor({ ...key, sensorMode }, actions.filter(({ uid }) => others?.includes(uid)));
@@ -141,6 +144,6 @@ export async function tellKey(key: Key, { actions }: Records): Promise<boolean> 
   const work = targets.length ? func : BTN_FUNC_NO_USE;
   const percent = rest.at(-1)?.percent ?? 0;
   const verdict = await quietly(bdAddr, () => buttonVerdict(bdAddr, () => sendButtonSetting(bdAddr, targets, button, work, percent, false)));
-  // Only an older panel is silent to this.
+  // Only older panels don't answer this command.
   return verdict ?? setOldButton(bdAddr, targets, button, work, percent);
 }

@@ -10,14 +10,14 @@ import { missedBy, noteMissed, settleMissed } from './missed';
 import { countUse } from './numbers';
 import { EMPTY_MS, keyOf, later, nameOf, postpone, SILENT_MS, toForget } from './toForget';
 
-/** What devices, keys and sensors have still to hear of scenes and groups that are gone. */
+/** The deletions of scenes and groups that devices, keys and sensors have yet to receive. */
 
-/** Where more is left, the devices stay marked as having missed it all. */
+/** If more deletions are left, they aren't noted individually: the devices stay marked as having missed them all. */
 const MOST_NOTED = 2000;
 
 const underWay = new Set<string>();
 
-/** The number is given out: who is away misses it. Devices that sleep belong to nothing, and neither do gateways. */
+/** Call this when an id is assigned. Notes the devices that are away. Battery devices and gateways belong to no scene or group. */
 export function noteAbsent(number: NumberOfHome): void {
   countUse(number);
   const listed = listedDevices();
@@ -29,7 +29,7 @@ export function noteAbsent(number: NumberOfHome): void {
   noteMissed(AppGlobals.UUID, number, absent.map(({ bdAddr }) => bdAddr), bdAddr => listed.has(bdAddr));
 }
 
-/** To be called with every list of the mesh's devices: those that are back hear what they have missed. */
+/** Call this with every list of the mesh's devices. Tells those that are back what they have missed. */
 export async function tellListed(): Promise<void> {
   const home = AppGlobals.UUID;
   if (isDemo() || !mayEdit()) return;
@@ -38,22 +38,22 @@ export async function tellListed(): Promise<void> {
   const isListed = (bdAddr: string) => listed.has(bdAddr);
   const missed = missedBy(home, isListed);
   const noted = toForget.read(home);
-  // Whoever comes back is told at once.
+  // Devices that are away now will be told as soon as they are back.
   for (const one of noted) if (!isListed(one.bdAddr)) later.delete(keyOf(home, one));
   const all = new Map([...missed, ...noted.filter(({ bdAddr }) => isListed(bdAddr))].map(one => [keyOf(home, one), one]));
   const due = [...all].filter(([key]) => !underWay.has(key) && !((later.get(key) ?? 0) > Date.now()));
   if (!due.length) return;
   for (const [key] of due) underWay.add(key);
   try {
-    // The first load goes without the code that is needed only now.
+    // Loaded on demand, to keep the app's first load small.
     const told = await import('./tellAll').then(({ tellAll }) => tellAll(home, due.map(([, one]) => one)), () => undefined);
     if (!told) return postpone(home, due.map(([, one]) => one), EMPTY_MS);
     const stillListed = listedDevices();
     const left = missed.filter(one => !told.has(nameOf(one)) && stillListed.has(one.bdAddr));
-    // Whoever comes back to this home begins anew.
+    // When the user comes back to this home, this starts again.
     if (!isHere()) return;
     if (left.length > MOST_NOTED) return postpone(home, missed, SILENT_MS);
-    // What is left of it stands for itself from now on.
+    // The remaining deletions are noted individually from now on.
     toForget.note(home, ...left);
     settleMissed(home, new Set(missed.map(({ bdAddr }) => bdAddr).filter(bdAddr => stillListed.has(bdAddr))));
   } finally {
@@ -61,7 +61,7 @@ export async function tellListed(): Promise<void> {
   }
 }
 
-/** What is deleted now is told at once, whoever was silent before, or as soon as `recorded` has ended. */
+/** Notes deletions to be sent without delay, even to devices that didn't answer before. With `recorded`, they are sent once it resolves. */
 export function tellSoon(home: string, parts: readonly Forgetting[], recorded?: Promise<unknown>): void {
   const keys = parts.map(part => keyOf(home, part));
   for (const key of keys) later.delete(key);

@@ -7,20 +7,20 @@ export const nameOf = ({ bdAddr, sceneId, groupId, button }: Forgetting): string
 
 export const toForget = openWork('forgettings', nameOf);
 
-/** A device that stays silent is left in peace for so long. */
+/** Delay before a device that didn't answer is told again. */
 export const SILENT_MS = 600_000;
-/** So soon a new scene or group without members is looked at again. */
+/** Delay before a new scene or group without members is checked again. */
 export const EMPTY_MS = 30_000;
 
 export const keyOf = (home: string, one: Forgetting): string => `${home} ${nameOf(one)}`;
-/** When those may be told again that could not be. */
+/** The time from which a failed deletion may be sent again. */
 export const later = new Map<string, number>();
 
 export function postpone(home: string, parts: readonly Forgetting[], ms: number): void {
   for (const part of parts) later.set(keyOf(home, part), Date.now() + ms);
 }
 
-/** The groups that a device names although they are gone: it belongs to none of them any more. */
+/** Returns a check for groups that a device still reports although they were deleted. It doesn't belong to them any more. */
 export function leftGroups(): (bdAddr: string, groupId: number) => boolean {
   const left = new Set(toForget.read(AppGlobals.UUID).filter(({ groupId, button }) => groupId !== undefined && button === undefined).map(({ bdAddr, groupId }) => `${bdAddr} ${groupId}`));
   const hasMissed = missedGroups(AppGlobals.UUID);

@@ -15,10 +15,10 @@ import { HomeMeshService } from '../roads/HomeMeshService';
 import { enterMeshes } from '../roads/storedHome';
 import { furnish, localMesh, refusalOf } from './furnish';
 
-/** A group id for each byte. */
+/** One version for each possible group id. */
 const VERSIONS = 256;
 
-/** One that was left half-way, unless it is gone by now or somebody has moved in. */
+/** A home whose creation was interrupted, unless it was deleted or is in use by now. */
 async function begunHome(): Promise<HomeRef | undefined> {
   const home = readJson('newHome');
   if (!home) return undefined;
@@ -29,7 +29,7 @@ async function begunHome(): Promise<HomeRef | undefined> {
 
 let before: Promise<unknown> = Promise.resolve();
 
-/** Whoever tries again at once must not begin a second home beside the one that is being made. */
+/** One at a time, so that an immediate retry can't create a second home. */
 function afterOthers<Result>(work: () => Promise<Result>): Promise<Result> {
   const done = before.then(work);
   before = done.catch(() => {});
@@ -37,8 +37,8 @@ function afterOthers<Result>(work: () => Promise<Result>): Promise<Result> {
 }
 
 /**
- * A new home with its first mesh, rooms and scenes. Until all of it stands on the server the phone stays where it
- * is. What was accepted is not asked for again when the person tries once more, nor after the app was closed in the middle.
+ * Creates a home with its first mesh, rooms and scenes. The phone stays in its present home until the server has all of it.
+ * A retry, even after the app was closed in between, skips what the server has already accepted.
  */
 export class HomeCreation {
   private mesh?: HomeMesh;
@@ -46,12 +46,12 @@ export class HomeCreation {
 
   constructor(private home?: HomeRef) {}
 
-  /** Answers what was refused. */
+  /** Resolves with the server's error message, if any. */
   create(name: string): Promise<string | undefined> {
     return afterOthers(async () => {
       const begun = this.home ? undefined : await begunHome();
       if (begun && begun.name !== name) {
-        // Only one is remembered, and without an area nobody could enter or remove it.
+        // Finish it first: only one home is remembered, and without an area nobody could enter or delete it.
         const refusal = await new HomeCreation(begun).make(begun.name);
         if (refusal !== undefined) return refusal;
       } else if (begun) {
@@ -100,7 +100,7 @@ export class HomeCreation {
     return undefined;
   }
 
-  /** To be called once nothing was refused: the phone leaves its home for the new one. */
+  /** Call this after `create` has succeeded. The phone leaves its home for the new one. */
   enter(): void {
     const home = this.home!;
     const mesh = this.mesh!;
@@ -120,7 +120,7 @@ export class HomeCreation {
   }
 }
 
-/** For a home that was begun before the app was closed. Answers whether the account has one more now. */
+/** Finishes a home whose creation was interrupted by closing the app. Resolves with true if the account has a new home. */
 export const finishNewHome = (): Promise<boolean> => afterOthers(async () => {
   const home = await begunHome();
   if (!home || (await new HomeCreation(home).make(home.name)) !== undefined) return false;

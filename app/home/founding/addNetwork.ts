@@ -14,9 +14,9 @@ import { HomeMeshService } from '../roads/HomeMeshService';
 import { furnish, localMesh, refusalOf } from './furnish';
 
 /**
- * Makes a further network for the current home, and has the phone join it. Answers what was refused; the phone is
- * then where it was, as it is when the network is no longer wanted. The rooms come first: they can be asked for
- * again, a network cannot.
+ * Creates a further network for the current home and makes the phone join it. Resolves with the server's error message, if any.
+ * After an error, or if the network is no longer wanted, the phone stays where it was. Rooms are created first, as they can be
+ * requested again; a network can't.
  */
 export async function addNetwork(name: string, pwd: string, roomNames: readonly string[], isWanted: () => boolean): Promise<string | undefined> {
   const isHere = stillHere();

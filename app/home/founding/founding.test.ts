@@ -33,7 +33,7 @@ test('a refusal at any point ends a creation and leaves the phone where it is; t
   for (const route of routes) {
     const home = at.cloud.data.homes.find(({ name }) => name === 'Seaside')?.uid ?? '';
     at.installation.faults.push({ route: route.replace(':home', home), kind: 'error', value: route, times: 1 });
-    // Before the home stands, its uid is in no address.
+    // Until the home exists, its uid is in no URL.
     expect(await creation.create('Seaside')).toBe(route);
     expect(at.installation.faults).toEqual([]);
   }

@@ -10,12 +10,12 @@ export const localMesh = ({ meshId, name, pwd }: Pick<HomeMesh, 'meshId' | 'name
   netId: meshId, name, password: pwd, rooms, groups: [], scene: AppGlobals.SAVE_SCENE, quick: [], devices: [],
 });
 
-/** What the server said to a request that did not bring what it should. */
+/** Error message for a request that has failed or returned too little. */
 export const refusalOf = (error: string | null | undefined): string => error || MessageCatalog.t('toast29');
 
 /**
- * Gives a home on the server its rooms, and the scenes that every home has. What is there already stays as it is,
- * so it can be repeated. Ends with the first refusal, and answers it.
+ * Creates a home's rooms on the server, and the scenes that every home has. Existing ones stay as they are, so this can be
+ * repeated. Stops at the first error and resolves with its message.
  */
 export async function furnish(homeUid: string, rooms: readonly LocalRoom[]): Promise<string | undefined> {
   const [{ error: unread, groups }, { error, scenes }] = await Promise.all([GroupService.getGroupList({ homeUid }), HomeApiV5Table.sceneList({ homeUid })]);
@@ -30,7 +30,7 @@ export async function furnish(homeUid: string, rooms: readonly LocalRoom[]): Pro
   }
   for (const { sceneId, ...changes } of SAVE_SCENE) {
     const known = scenes.find(scene => scene.sceneId === sceneId);
-    // One without a name was created, and its settings did not arrive.
+    // A scene without a name was created, but its settings didn't arrive.
     if (known?.name) continue;
     const created = known ?? await HomeApiV5Table.sceneCreate({ homeUid }, { sceneId });
     if ('error' in created && created.error) return created.error;

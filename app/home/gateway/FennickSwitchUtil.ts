@@ -7,9 +7,9 @@ import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { gatewayServer } from '../../mesh/frames/gateways';
 import { panelLocation, panelRestart } from '../../mesh/frames/partnerDevices';
 
-/** Panels of two partners: the Fennick switch speaks with the cloud by itself, the QVR touch panel has a screen. */
+/** Panels of two partners: the Fennick switch talks to the cloud directly, the QVR touch panel has a screen. */
 
-/** A panel whose mesh the bridge has not told is taken to be in the current one. */
+/** A panel whose mesh the bridge hasn't reported counts as in the current one. */
 function isSwitchOfThisMesh(btAddr: string): boolean {
   const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
   if (!unit || SwitchLayoutConst.getSwitchLayout(unit.pid, unit.cid) !== SwitchLayoutConst.SWITCH_LAYOUT_FNPK) return false;

@@ -9,7 +9,7 @@ import { getMeshDevices } from '../data/ServerUtil/meshes';
 
 /** Settings that Wi-Fi gateways and bridges take over the mesh. */
 export const GateWayUtil = perMesh(() => ({
-  /** Gateways whose next report of their home is to be left as it is. */
+  /** Gateways whose next report of their home is ignored. */
   GET_HOME_UID_BTADDR: [] as string[],
 }), {
   /** Binds the gateway to a home; an empty uid releases it. */
@@ -17,12 +17,12 @@ export const GateWayUtil = perMesh(() => ({
     QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, gatewayHome.operation, gatewayHome.set({ homeUid }));
   },
 
-  /** One that serves another home, or none, is bound to this one when it answers. */
+  /** Asks which home the gateway serves. If it is another one or none, the gateway is then bound to this home. */
   getWifiHomeUid(btAddr: string): void {
     QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, gatewayHome.operation, gatewayHome.get());
   },
 
-  /** A gateway that is gone no longer leads to its mesh. The phone still hears the devices of a mesh that it is in itself. */
+  /** Removes the devices that were only reachable through a deleted gateway. The phone still reaches the devices of its own mesh. */
   deleteGateWay(btAddr: string): void {
     const { apperanceType, meshId } = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
     if (apperanceType !== AppGlobals.GATE_WAY || !meshId) return;

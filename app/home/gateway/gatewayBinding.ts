@@ -12,7 +12,7 @@ const underWay = new Map<string, Promise<boolean>>();
 
 /**
  * Frees the gateway from any home, binds it to the current one and looks up its LAN address. True once it is bound.
- * Whoever asks for the same meanwhile shares the outcome, so that it is not freed again.
+ * Calls during this share its result, so that the gateway isn't freed again.
  */
 export function bindGateWay(address: string): Promise<boolean> {
   const key = `${AppGlobals.UUID} ${address}`;
@@ -24,7 +24,7 @@ export function bindGateWay(address: string): Promise<boolean> {
 async function bind(address: string): Promise<boolean> {
   const home = AppGlobals.UUID;
   const unbound = await unbindGateWay(address);
-  // A gateway that belonged to nobody is refused with a status, and may be bound all the same.
+  // Freeing a gateway that has no home returns an error status, but the gateway can be bound nevertheless.
   const isAnswered = unbound.ok || unbound.reply !== undefined || unbound.status !== undefined;
   if (!isAnswered || AppGlobals.UUID !== home) return false;
   const bound = await newPostJson(AppGlobals.BIND_GATEWAY, { gwBdAddr: address });

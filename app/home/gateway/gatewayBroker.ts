@@ -6,7 +6,7 @@ import { gatewayBroker } from '../../mesh/frames/gateways';
 /** Where gateways with a network of their own find the cloud. */
 export const cloudBroker = { host: settings.gatewayBrokerHost, port: '1444' };
 
-/** One that has lost the way to the cloud is told it; one that stays silent only when it `joins` a network anyway. */
+/** Corrects a gateway's address of the cloud. If the gateway doesn't answer, only if it `joins` a network anyway. */
 export async function keepBroker(btAddr: string, joins = false): Promise<void> {
   const isHere = stillHere();
   const broker = await ask(btAddr, gatewayBroker);

@@ -18,7 +18,7 @@ interface KeyReply {
   body?: { publicKey?: string };
 }
 
-/** The cloud makes the key; the gateway that asked gets it. Visitors have no home there that it could serve. */
+/** Requests a key from the cloud and sends it to the gateway that has asked for it. Visitors have no home in the cloud. */
 export async function getGatewayKey(btAddr: string): Promise<void> {
   if (!isAddressText(btAddr) || isVisitor()) return;
   const homeUid = AppGlobals.UUID;

@@ -12,14 +12,14 @@ import { GateWayUtil } from './GateWayUtil';
 
 const BY_CABLE = 0;
 
-/** The gateway forgets the home before it leaves the mesh. One that stays serves it again. */
+/** Frees the gateway from the home before it leaves the mesh. If it stays, it is bound again. */
 export function removeGateway(btAddr: string, isOnline: boolean, message?: MessageKey): void {
   const home = AppGlobals.UUID;
   GateWayUtil.setWifiHomeUid(btAddr, '');
   removeDevice(btAddr, isOnline, { left: () => void unbindGateWay(btAddr), stayed: () => GateWayUtil.setWifiHomeUid(btAddr, home), message });
 }
 
-/** Back to how it left the factory. False when the home gateway keeps the home's scenes and timers: then it is left as it is. */
+/** Resets a gateway to factory settings. False, without a reset, if the home's scenes and timers can't be deleted from the home gateway. */
 export async function resetGateway(btAddr: string, type?: number): Promise<boolean> {
   const isHere = stillHere();
   const isCleared = type !== GatewayType.GATE_WAY_TYPE_HOMEKIT || isOfOtherArea(btAddr) || (await awaited(clearGatewayScenes()));

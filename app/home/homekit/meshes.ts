@@ -8,7 +8,7 @@ import { QxBleApi, type HomekitHome } from '../../mesh/QxBleApi';
 import { cancelPendingJoin, nameMesh } from '../../mesh/road/join';
 import { takeRoad } from '../../mesh/road/road';
 
-/** Each home of Apple Home has the mesh of its gateway, whose address gives it its id. */
+/** Each home in Apple Home uses the mesh of its gateway. The id of the mesh is derived from the gateway's address. */
 export function meshIdOf(gateway: string): string | undefined {
   const bytes = BleUtil.hexStringToBytes(gateway);
   return bytes?.length === 6 ? bytes.slice(3).join('') : undefined;
@@ -16,7 +16,7 @@ export function meshIdOf(gateway: string): string | undefined {
 
 const stored = (): HomekitMesh[] => readJson('homekitData') ?? [];
 
-/** Those of homes that Apple Home has no more are forgotten, and the others bear its names. */
+/** Deletes the meshes of homes that are no longer in Apple Home. The others take over the names from there. */
 export function keepMeshes(homes: readonly HomekitHome[]): readonly HomekitMesh[] {
   const meshes = stored().flatMap(mesh => {
     const home = homes.find(({ uuid }) => uuid === mesh.uuid);
@@ -32,7 +32,7 @@ export function storeMesh({ uuid, name }: HomekitHome, meshId: string): HomekitM
   return mesh;
 }
 
-/** No account and no server know of it, so it is not stored as the mesh to come back to. */
+/** Joins the mesh without storing it as the one to return to, as neither the account nor the server know it. */
 export function joinAlone({ meshId, password, name }: HomekitMesh): void {
   cancelPendingJoin();
   forgetMesh();

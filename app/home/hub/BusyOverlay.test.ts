@@ -83,12 +83,12 @@ test('the dialog over a batch of new devices, which no touch closes, goes when t
   wait(1);
   expect([hub.page.state.dialog, AppGlobals.ADD_ALL_ROOM_ID]).toEqual([undefined, -1]);
 
-  // Whoever tells only now that no lamp flashes any more has nothing to wait for.
+  // If the user only now reports that no lamp flashes any more, there is nothing to wait for.
   events.emit('loading', 11);
   wait(0);
   expect(hub.page.state.dialog).toBeUndefined();
 
-  // Whoever says that some still flash is asked again, however long the others have been silent.
+  // If the user reports that some still flash, the question is asked again, however long ago the last device has answered.
   const asked = jest.fn();
   hub.page.endWith(events.on('show_add_all_devices_tips', asked));
   AppGlobals.ADD_ALL_ROOM_ID = 3;
@@ -98,7 +98,7 @@ test('the dialog over a batch of new devices, which no touch closes, goes when t
   wait(5000);
   expect(asked).toHaveBeenCalledTimes(1);
 
-  // A mesh that comes and goes does not hold it for ever.
+  // A mesh that keeps connecting and disconnecting doesn't keep the dialog open forever.
   AppGlobals.ADD_ALL_ROOM_ID = 3;
   events.emit('loading', 11);
   for (let minute = 0; minute < 10; minute += 0.25) {

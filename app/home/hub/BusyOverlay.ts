@@ -10,12 +10,12 @@ const TIMER = 'busy';
 const JOINING_MS = 10_000;
 const PLEASE_WAIT = 0;
 
-/** One overlay for long work anywhere in the app. It never outlives its time. */
+/** The loading overlay for long work anywhere in the app. It always closes after a timeout. */
 export class BusyOverlay {
   isShown = false;
   private endsAt = 0;
 
-  /** `kindOf`: what each kind of work may take here. */
+  /** `kindOf`: how long each kind of work may take on this page. */
   constructor(private readonly page: MeshPage, private readonly kindOf = busyKind) {}
 
   listen(): void {
@@ -58,19 +58,19 @@ export class BusyOverlay {
     this.isShown = false;
   }
 
-  /** The work has its whole time again, and its own end. */
+  /** Starts the timeout of the present work again. */
   restart(): void {
     this.hide();
     this.announce(AppGlobals.LOADING_TYPE);
   }
 
-  /** A join ends with "Please try again", whatever else was announced, unless there was nothing to join. */
+  /** If a join times out, the user is told to try again, whatever other work was announced, unless there was nothing to join. */
   awaitJoin(): void {
     AppGlobals.LOADING_TIME = JOINING_MS;
     this.arm(JOINING_MS, () => void (isWithoutDevices() || refuse('toast5')));
   }
 
-  /** The mesh has answered: nobody waits for the join any more, and what is under way may take so long from now. */
+  /** Call this when the mesh has answered. Ends the wait for a join, and gives other work at least this time from now. */
   extend(timeMs: number): void {
     if (!this.isShown) this.page.cancel(TIMER);
     else if (this.endsAt < Date.now() + timeMs) this.arm(timeMs);

@@ -26,7 +26,7 @@ const AGAIN_MS = 30_000;
 
 type Reload = (change: HomeEventRecord) => unknown;
 
-/** Somebody else changed the home on the server: the phone reads what changed again and tells its screens. */
+/** Reloads data that others have changed on the server, and tells the screens. */
 export class CloudPushes {
   constructor(private readonly page: HubPage) {}
 
@@ -39,7 +39,7 @@ export class CloudPushes {
     void this.reloads[change.resourceType as HomeEventKind]?.(change);
   }
 
-  /** It could not be read, and nobody tells of it a second time. Whoever edits an old list undoes what others have changed. */
+  /** Retries a failed reload, as the server doesn't repeat its notification. Editing an old list would undo the changes of others. */
   private later(change: HomeEventRecord): void {
     this.page.after(`again ${change.resourceType}`, AGAIN_MS, () => isMember() && this.take(change));
   }
@@ -99,7 +99,7 @@ export class CloudPushes {
     if (await AdvanceSceneUtil.cacheDetail()) events.emit('mesh_advance_scene_detail', '1');
   };
 
-  /** Its name, who belongs to it and in which role: perhaps this person no longer does. */
+  /** The home's name, members or roles have changed. The user may no longer be a member. */
   private readonly home: Reload = async change => {
     const { UUID, HOME_LIST, USING_HOME_NAME } = AppGlobals;
     const lostHome = HOME_LIST.find(({ uuid }) => uuid === UUID)?.name ?? USING_HOME_NAME;

@@ -42,12 +42,12 @@ export class DeviceList {
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) updateMeshName(page.state.netName);
     const units = initAllDevicesData(devices);
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) allDevices(units);
-    // Without internet only the gateway itself tells where it stands on the LAN.
+    // Without internet, only the gateway itself can report its LAN address.
     else if (AppGlobals.HOMEKIT_IP === '') events.emit('gateWays', units.filter(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY));
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
     void finishRemovals();
-    // Seldom is anything left: the first load goes without that code.
+    // Rarely needed, so this code is loaded on demand.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
     if (newSleepers.read(AppGlobals.UUID).length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});
     void tellListed();

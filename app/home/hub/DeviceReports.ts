@@ -22,7 +22,7 @@ import type { HubPage } from './HubPage';
 
 const { NONE, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
 
-/** A late answer still belongs to the deletion. */
+/** Answers within this time still belong to the deletion. */
 const DELETED_MS = 5000;
 /** Devices are often renamed many at a time. */
 const NAMES_MS = 200;
@@ -42,7 +42,7 @@ export class DeviceReports {
   }
 
   private added({ status, addr }: BridgeEvents['onDeviceAddStatus']): void {
-    // One of many: the batch has its own dialog, and says at its end who is missing.
+    // Adding many devices has its own dialog, which names the missing ones at the end.
     if (isAddingAll()) return;
     this.busy.hide();
     if (status !== 0) {
@@ -62,7 +62,7 @@ export class DeviceReports {
     // By now the mesh may no longer know whose virtual address this was.
     const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
     const isToldLater = isLeaving(address);
-    // Another phone may be deleting too, and everybody hears the answers.
+    // Another phone may be deleting devices too, and all phones receive the answers.
     const isAwaited = !!address && (isToldLater || address === AppGlobals.DELETE_BTADDR);
     const hasMany = isBusyWith(DELETE_MANY);
     const isOneOfMany = hasMany && !isToldLater;
@@ -82,17 +82,17 @@ export class DeviceReports {
     if (!address) return;
     events.emit('delete_device', address);
     GateWayUtil.deleteGateWay(address);
-    // Whoever deleted it: no list of this phone shows it as one that can be reached.
+    // Whichever phone has deleted the device, this one must no longer list it as reachable.
     removeUnits(address);
     if (!isAwaited) return;
     if (!isToldLater) toastShort(MessageCatalog.t('toast17'));
     events.emit('loading', NONE);
   }
 
-  /** All phones of the home hear it. Whoever saves a name tells the person at the end of the whole how it went. */
+  /** All phones of the home receive this. Success is shown by the code that saves the name, after its last step. */
   private renamed(reply: BridgeEvents['onDeviceNameChanged']): void {
     if (reply.status === 0 && reply.addr) events.emit('device_name_changed', reply);
-    // A guest has no records: only the mesh knows what its devices are called.
+    // Visitors have no records: only the mesh knows what its devices are called.
     if (reply.status === 0 && isVisitor()) this.page.after('names', NAMES_MS, () => getAllDevices('renamed'));
     if (!isNamedHere(senderAddress(reply))) return;
     if (!isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);

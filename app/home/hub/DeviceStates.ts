@@ -13,9 +13,9 @@ const QUIET_MS = 1000;
 
 const followsScenes = (): boolean => !isDemo() && !isVisitor();
 
-/** Asks for the states of all lamps when some have changed, by whomever they were told. */
+/** Requests the states of all lamps when some have changed, whoever has switched them. */
 export function followStates(page: MeshPage): void {
-  /** A report came after the last question. */
+  /** True if a report has arrived since the last request. */
   let hasNews = false;
   /** A group command makes every unit report: the states are read at the start of the burst and once more after it. */
   const reported = () => {
@@ -33,7 +33,7 @@ export function followStates(page: MeshPage): void {
   }
 }
 
-/** What the lamps do, and what else in the home follows from it. */
+/** Handles the states that lamps report, and what follows from them for scenes and rhythms. */
 export class DeviceStates {
   constructor(private readonly page: HubPage) {}
 
@@ -50,7 +50,7 @@ export class DeviceStates {
     page.endWith(QxBleApi.on('onAutoOnCheckDynamic', turned => this.turnedOn(turned, false)));
   }
 
-  /** A sensor or a switch turned a unit or groups on. Those with a daylight rhythm show as it has them now. */
+  /** A sensor or a switch has turned on a unit or groups. Those with a daylight rhythm are shown in its present state. */
   private turnedOn({ countrolType, target }: BridgeEvents['onAutoOn'], isWhole: boolean): void {
     const groupIds = countrolType === AppGlobals.CLIENT_CONTROL_TARGET_MULTI ? target.map(byte => byte & 255) : undefined;
     const { LONGITUDE, LATITUDE } = AppGlobals;

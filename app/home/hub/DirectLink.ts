@@ -3,7 +3,10 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { LinkState } from '../../mesh/QxBleApi/linkState';
 import type { HubPage } from './HubPage';
 
-/** What the phone's direct link to one device tells goes to the upgrade that waits for that link. Without one the link is a replacement's, which listens itself. */
+/**
+ * Passes the events of the phone's direct link to a device on to the firmware upgrade that uses the link. Without an upgrade,
+ * the link belongs to a replacement, which listens to the events itself.
+ */
 export class DirectLink {
   private mtu = 0;
   private offered: string[] = [];
@@ -21,7 +24,7 @@ export class DirectLink {
 
   private changed(status: number): void {
     if (status === LinkState.READY) void LinkUpgrade.current?.linked(this.mtu, this.offered);
-    // The next device may take less, or speak otherwise.
+    // The next device may have a smaller MTU, or other characteristics.
     if (status === LinkState.DISCONNECTED) Object.assign(this, { mtu: 0, offered: [] });
   }
 }

@@ -13,20 +13,20 @@ import { getGateWay } from '../gateway/gatewayBinding';
 import { servingGateway } from '../gateway/servingGateway';
 import type { HubPage } from './HubPage';
 
-/** A silent gateway is asked again after twice the pause each time. */
+/** The pause doubles after each request that the gateway doesn't answer. */
 const FIRST_PAUSE_MS = 3000;
 const LONGEST_PAUSE_MS = 300_000;
 
 const unknown = {
-  /** The binding was looked at; it is asked for once per home. */
+  /** True if the binding was checked, which happens once per home. */
   isBindingKnown: false,
   /** The gateway that was last asked for its LAN address. */
   askedAddress: '',
 };
 
 /**
- * The home's gateway: bound to the home on the server, and known by its address on the LAN. It is asked for
- * that here until it tells it, so no page has to.
+ * Binds the home's gateway to the home on the server, and requests the gateway's LAN address until it answers, so that pages
+ * don't have to.
  */
 export class GatewayLink {
   private known = { ...unknown };
@@ -43,7 +43,7 @@ export class GatewayLink {
     this.page.endWith(QxBleApi.on('onIpCurrentGet', reply => this.answered(reply)));
   }
 
-  /** What goes on without the gateway must not wait for it. */
+  /** Clears everything that refers to the gateway, as requests would otherwise wait for it. */
   private deleted(address: string): void {
     if (address !== AppGlobals.HOMEKIT_BTADDR) return;
     Object.assign(AppGlobals, { HOMEKIT_BTADDR: '', HOMEKIT_IP: '' });
@@ -62,7 +62,7 @@ export class GatewayLink {
     }
     const isAsked = address === this.known.askedAddress && this.page.isPending('gatewayAddress');
     if (!isAsked && AppGlobals.HOMEKIT_IP === '') this.askAddress(address);
-    // One that starts anew may have another address on the LAN, and tells it by itself.
+    // A restarted gateway may have a new LAN address, which it reports automatically.
     else if (address) this.known.askedAddress = address;
   }
 
@@ -86,7 +86,7 @@ export class GatewayLink {
     const { askedAddress } = this.known;
     const ip = askedAddress ? toldIp(reply, askedAddress) : undefined;
     if (!ip || ip === AppGlobals.HOMEKIT_IP) return;
-    // Without a sender it may be the answer of another one, whose page is open.
+    // Without a sender, this may be the answer of another gateway whose page is open.
     if (reply.addr.every(byte => byte === 0) && !this.page.isPending('gatewayAddress')) return;
     AppGlobals.HOMEKIT_IP = ip;
     AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = askedAddress;

@@ -31,15 +31,15 @@ import { MeshStatus } from './MeshStatus';
 import { NearbyHomes } from './NearbyHomes';
 import { TabVisits } from './TabVisits';
 
-/** Lists come anew with every report of the mesh. How a tile stands it reads from its units, and most else is as it was. */
+/** Lists are published with every report of the mesh. Tiles read their on/off state from their units; the rest has rarely changed. */
 const withoutState = (tile: QuickOperationItem): QuickOperationItem => ('quickId' in tile ? { ...tile, onOff: false } : tile);
 
 const keyOfQuick = (tile: QuickOperationItem): string =>
   'quickId' in tile ? `${tile.quickId} ${tile.index}` : `${tile.btAddr} ${'systemType' in tile ? tile.systemType : ''}`;
 
 /**
- * The one listener of the mesh bridge and of the cloud's pushes, whatever screen is in front. It keeps
- * `AppGlobals` and the caches in step with the home and tells the screens.
+ * The only listener for events of the mesh bridge and of the cloud, whatever screen is in front. It keeps
+ * `AppGlobals` and the caches in sync with the home and tells the screens.
  */
 export class HomeHub {
   readonly busy: BusyOverlay;
@@ -66,10 +66,10 @@ export class HomeHub {
     ];
   }
 
-  /** To be called once, when the page is mounted. Ends with the page, and opens a home first. */
+  /** Call this once, when the page is mounted. Opens a home; the listeners end with the page. */
   listen(): void {
     const { page } = this;
-    // Drawn ahead, the page may open on another home than it was drawn for.
+    // The page may have been rendered in advance, for another home.
     page.setState(rememberedHome());
     for (const listener of this.listeners) listener.listen();
     page.endWith(atEndOf('mesh', this.faults.forget));

@@ -25,7 +25,7 @@ interface Parts {
   nearby: NearbyHomes;
 }
 
-/** Opens the home tab on what is decided for it. */
+/** Opens the home tab with the home or dialog that `homeOpening` chooses. */
 export class HomeStart {
   constructor(private readonly page: HubPage, private readonly parts: Parts) {}
 
@@ -49,7 +49,7 @@ export class HomeStart {
     this.open(homeOpening(tag));
   }
 
-  /** What the question about the personal version had kept back. */
+  /** Continues the start after the question about the personal version. */
   goOn(): void {
     const opening = homeOpening(this.page.params.tag);
     if (opening === 'noHome' || opening === 'permissions') this.open(opening);
@@ -77,7 +77,7 @@ export class HomeStart {
       case 'noHome':
         return this.page.showModal('noHome');
       case 'permissions':
-        // One question comes after the other. The answer leads on.
+        // Asked after the question about the personal version, whose answer continues with `goOn`.
         return void (awaitsPersonalVersion() || RequestPermissionUtil.requestPermission());
       case 'onlyHome':
         return switching.chooseHome(AppGlobals.HOME_LIST[0]);
@@ -86,7 +86,7 @@ export class HomeStart {
     }
   }
 
-  /** The screen before has led the phone there; it may have joined while this page was loading. */
+  /** The previous screen has started the join, which may have finished while this page was loading. */
   private openEntered(): void {
     this.parts.title.show();
     if (AppGlobals.JOIN_MESH === 1) this.showJoined();
@@ -97,7 +97,7 @@ export class HomeStart {
     this.page.navigation.navigate(route, { tag: 'Page1', callback: () => {} });
   }
 
-  /** From afar one mesh at a time can be managed. */
+  /** Remotely, only one mesh at a time can be managed. */
   private async openCustomersHome(): Promise<void> {
     const home = { uuid: String(ConfigStore.getValue('homeUid')), name: AppGlobals.USING_HOME_NAME };
     const { switching } = this.parts;
@@ -112,7 +112,7 @@ export class HomeStart {
     }
   }
 
-  /** The start screen has begun to join it. */
+  /** Shows the stored home, which the start screen has begun to join. */
   private openStoredHome(): void {
     const { page } = this;
     page.setState({ useName: AppGlobals.USING_HOME_NAME, netName: AppGlobals.USING_NAME });

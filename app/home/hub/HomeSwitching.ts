@@ -21,13 +21,13 @@ export class HomeSwitching {
     }));
   }
 
-  /** The page has asked rights and network before. */
+  /** Call this after the page has checked permissions and network. */
   chooseHome(home: HomeRef): void {
     void this.findMeshes(home).then(meshs => meshs && this.switchHome(home, meshs));
     this.page.showModal('connecting');
   }
 
-  /** The home's meshes. Undefined when they cannot be read, or when the person has gone elsewhere meanwhile. */
+  /** The home's meshes. Undefined when they cannot be read, or when the user has gone elsewhere meanwhile. */
   async findMeshes({ uuid, name }: HomeRef): Promise<MeshRecord[] | undefined> {
     const before = AppGlobals.UUID;
     this.chosen = uuid;
@@ -43,7 +43,7 @@ export class HomeSwitching {
     return undefined;
   }
 
-  /** Over Bluetooth into the one mesh, or through the gateways to several. */
+  /** Joins one mesh over Bluetooth, or several through the gateways. */
   switchHome(home: HomeRef, meshs: MeshRecord[]): void {
     goHome(home, () => {
       enterMeshes(home.uuid, meshs);

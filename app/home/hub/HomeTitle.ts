@@ -12,7 +12,7 @@ import type { HubPage, HubState } from './HubPage';
 
 const noTiles: Pick<HubState, 'sceneData' | 'quickData'> = { sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }] };
 
-/** What the page shows before anything is asked: the stored home as the phone knows it. */
+/** What the page shows before the first request: the stored home from the phone's cache. */
 export function rememberedHome(): Pick<HubState, 'useName' | 'sceneData' | 'quickData'> {
   if (!hasStoredHome() || isDemo()) return { ...noTiles, useName: MessageCatalog.t('page1_txt1') };
   return { useName: AppGlobals.USING_HOME_NAME, sceneData: rememberedScenes(), quickData: rememberedQuick() };
@@ -35,7 +35,7 @@ export class HomeTitle {
     });
   }
 
-  /** The tiles of the home before say nothing about the next one. Of one that the phone knows its own show at once. */
+  /** Replaces the tiles of the previous home by those that the phone has stored for the next one, if any. */
   clear(): void {
     const { sceneData, quickData } = rememberedHome();
     this.page.setState({ sceneData, quickData, isJoinMesh: false });

@@ -3,8 +3,8 @@ import type { HomeNetItem, QuickOperationItem, SceneTile } from '../../core/type
 import type { UnitView } from '../../core/types/mesh';
 
 /**
- * Where the home page and its hub meet. The page makes one `HomeHub` with itself, calls `listen()` when
- * it is mounted, and draws the state that the hub writes. Listeners and timers of the hub end with it.
+ * The interface between the home page and its hub. The page creates one `HomeHub`, calls `listen()` when it is mounted,
+ * and renders the state that the hub writes. Listeners and timers of the hub end with the page.
  */
 
 /** The page shows one dialog at a time. */
@@ -15,13 +15,12 @@ export type HomeDialog =
   | 'joinFailed'
   | 'noPermission'
   | 'invitation'
-  /** The account has no home yet. */
   | 'noHome'
   | 'newScene'
   /** Progress of a batch configuration. Only its end closes it. */
   | 'batch'
   | 'help'
-  /** The home still belongs to its installer, and then the form that hands it over. */
+  /** Offers to transfer a home that still belongs to its installer; then the form for the transfer. */
   | 'transferOffer'
   | 'transfer'
   | 'loadFault'
@@ -48,9 +47,9 @@ export interface HubState {
   /** For the dialog `invitation`. */
   inviteUid: string;
   inviteTips: string;
-  /** What the home was called that somebody else has taken the person out of, or deleted, until they have read so. */
+  /** Name of a home that was deleted, or from which someone else has removed the user. Kept until the user has seen the notice. */
   lostHome: string;
-  /** For `batch`: devices that have their room, of all. */
+  /** For `batch`: number of devices that are in their room, and of all devices. */
   configNum: number;
   allConfigNum: number;
   /** For `loadFault`. */
@@ -62,12 +61,12 @@ export interface HubState {
 /** The parts of every screen that the hub uses. */
 type ScreenParts = Pick<Screen<object>, 'navigation' | 'isFocused' | 'isMounted' | 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'>;
 
-/** What following the mesh needs of a page, also of one without a hub. */
+/** The parts of a page that are needed to follow the mesh, with or without a hub. */
 export interface MeshPage extends ScreenParts {
   readonly state: { readonly dialog?: string };
-  /** Opens a dialog by the page's opening rule. Its data are in the state by then. */
+  /** Opens a dialog, unless the page blocks it. Its data must be in the state by then. */
   showModal(dialog: HomeDialog): void;
-  /** Closes the dialog by the closing rule; nothing happens without one. */
+  /** Closes the open dialog, if there is one and the page allows it. */
   onRequestClose(): void;
 }
 
@@ -75,9 +74,8 @@ export interface MeshPage extends ScreenParts {
 export interface HubPage extends MeshPage {
   readonly params: { tag?: string };
   readonly state: Readonly<HubState> & {
-    /** The dialog on screen. */
     readonly dialog?: HomeDialog;
-    /** Where new devices are reported to stand. Empty until the position was read. */
+    /** The location that is reported for new devices. Empty until the phone's position is known. */
     readonly place: string;
   };
   setState(change: Partial<HubState>): void;
@@ -88,7 +86,7 @@ export interface HubPage extends MeshPage {
   /** Closes the dialog `batch`, which nothing else does. */
   onRequestCloseAddAll(): void;
 
-  /** Ask for the tiles anew; they come as `quick_data` and `scene_data`. The first does nothing while the tab is not in front. */
+  /** Request the tiles again, which arrive as `quick_data` and `scene_data`. The first does nothing while the tab is not in front. */
   showShortcuts(units?: UnitView[]): void;
   showScenes(): void;
   /** Reads the phone's position into the state. */

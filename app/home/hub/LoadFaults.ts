@@ -12,16 +12,16 @@ import { VisiterDataUtil } from '../lists/VisiterDataUtil';
 import type { HubPage, HubState } from './HubPage';
 
 const LIGHTS_TAB = 2;
-/** The lights tab is in front before it hears of the fault. */
+/** Time for the lights tab to open before it receives the fault. */
 const HAND_OVER_MS = 100;
 
-/** A device that goes on reporting is shown no more than so often. */
+/** Maximum number of alerts for a device that keeps reporting a fault. */
 const MOST_ALERTS = 4;
 
-/** A device that has been quiet for longer is sound again. */
+/** After this time without a report, a device counts as working again. */
 const QUIET_SECONDS = 10;
 
-/** One report of a device's load fault after another. */
+/** The repeated reports of a device's load fault. */
 interface LoadFaultRecord {
   btAddr: string;
   /** Seconds, of the latest report. */
@@ -37,7 +37,7 @@ export type LoadFault = Pick<HubState, 'hardName' | 'hardRoomId' | 'hardRoomName
 /** Devices that have reported a short circuit or an overload to one tab. */
 export class LoadFaults {
   records: readonly LoadFaultRecord[] = [];
-  /** What the person was told of last. */
+  /** The fault that the user was last shown. */
   private told?: LoadFaultRecord;
 
   /** Another mesh has other devices. */
@@ -58,12 +58,12 @@ export class LoadFaults {
     return this.records.filter(({ timeStamp }) => timeStamp >= since);
   }
 
-  /** Forgets whoever has been quiet; their next report alerts anew. */
+  /** Removes devices without recent reports. Their next report alerts the user again. */
   forgetQuiet(): void {
     this.records = this.recent;
   }
 
-  /** Counts the report. Answers what to tell the person, if anything. */
+  /** Counts the report. Returns what to show to the user, if anything. */
   take(reply: ReplySource): LoadFault | undefined {
     const btAddr = senderAddress(reply);
     const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
@@ -79,7 +79,7 @@ export class LoadFaults {
     return { hardName: record?.name ?? unit.name, hardRoomId, hardRoomName: room?.name ?? MessageCatalog.t('room0') };
   }
 
-  /** The person goes to look at the device: it is marked as if it had just reported, however long they have read. */
+  /** Call this when the user opens the faulty device. Marks it as if it had just reported, however long the dialog was open. */
   keepMark(): void {
     const { told } = this;
     if (told) this.join([{ ...(this.records.find(({ btAddr }) => btAddr === told.btAddr) ?? told), timeStamp: getCurrentTimeStamp() }]);
@@ -97,7 +97,7 @@ export class LoadFaults {
     });
   }
 
-  /** Answers how many reports there were before. */
+  /** Returns the number of earlier reports. */
   private count(btAddr: string, group: number[]): number {
     const timeStamp = getCurrentTimeStamp();
     const record = this.records.find(known => known.btAddr === btAddr);

@@ -21,10 +21,10 @@ const longWork = [ADD_ALL, CONFIGURE_GROUPS, STORE_SCENES, BATCH, DEVICE_JOINED,
 
 const ANSWERING_MS = 30_000;
 const PROGRESS_MS = 5000;
-/** Devices answer by the hundred; a bar needs no more than this to move. */
+/** Interval for updating the progress bar, as hundreds of devices may answer. */
 const SHOWN_MS = 250;
 
-/** The curtains: on the sensors' tab and the person's own, nobody waits for the mesh. */
+/** The curtains tab. On the tabs after it, for the sensors and the user's account, no progress is shown. */
 const LAST_WAITING_TAB = 3;
 
 /** For the dialog `dataSync`. */
@@ -39,7 +39,7 @@ const noProgress: PingProgress = { pingNum: -1, pingProgress: 0 };
 
 /** The ping of all devices: once it is over, the mesh can be used. */
 export class MeshPing {
-  /** Apart from the page's state, which is not drawn for every device. */
+  /** Separate from the page's state, so that the page isn't rendered for every device. */
   readonly progress = observable(noProgress);
   private answered = 0;
 
@@ -84,12 +84,12 @@ export class MeshPing {
     return AppGlobals.ALL_DEVICES.length === AppGlobals.ALL_DEVICES_NUM ? 2000 : 200;
   }
 
-  /** The bridge tells there, too, how its ping goes on and ends. */
+  /** True if the mesh was lost. The bridge still reports the progress and the end of its ping. */
   get isInLostMesh(): boolean {
     return AppGlobals.JOIN_MESH !== 1;
   }
 
-  /** The devices have had their time to answer once the delay has passed. */
+  /** Ends the ping after the delay, within which devices can still answer. */
   pingGetGroup(delayMs: number): void {
     this.page.after('pingEnd', delayMs, () => {
       if (this.isInLostMesh) {
@@ -110,17 +110,17 @@ export class MeshPing {
     });
   }
 
-  /** The mesh went away during the ping. The next device count differs from none, and so starts another. */
+  /** Call this when the mesh is lost during a ping. Resets the device count, so that the next count starts another ping. */
   interrupt(): void {
     if (!this.page.isPending('pingEnd')) return;
     this.page.cancel('pingEnd');
     AppGlobals.ALL_DEVICES_NUM = 0;
   }
 
-  /** The first ping of a mesh shows how far it is. */
+  /** Shows the progress of a mesh's first ping. */
   private counted(pingNum: number): void {
     if (!PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM) return;
-    // A new device is not the first thing that is heard of the mesh.
+    // If devices are being added, this isn't the first contact with the mesh.
     if (AppGlobals.ADD_SINGLE_BTADDR || isAddingAll()) return void (PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = false);
     const { page } = this;
     const total = AppGlobals.ALL_DEVICES_NUM;
@@ -137,7 +137,7 @@ export class MeshPing {
     this.progress.set({ pingNum, pingProgress: total > 0 ? Math.min(1, pingNum / total) : 1 });
   }
 
-  /** The person need not watch to the end. */
+  /** Also called when the user closes the dialog early. */
   endProgress(): void {
     PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = false;
     this.page.cancel('pingProgress');

@@ -24,12 +24,12 @@ const { JOIN, ADD_DEVICE, ADD_ALL, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE } 
 /** Work that goes through joins and losses of its own. */
 const joiningWork = [JOIN, ADD_DEVICE, ADD_ALL, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE];
 
-/** Once the mesh is reached they are no longer true. */
+/** Dialogs that are outdated once the mesh is reached. */
 const aboutJoining: readonly HomeDialog[] = ['connecting', 'joinFailed', 'noHome'];
 
 const LOSS_MS = 20_000;
 
-/** Whether the home's mesh can be reached. The start screen keeps `JOIN_MESH`; here the person hears of it. */
+/** Tells the user whether the home's mesh can be reached. `JOIN_MESH` itself is updated by the start screen. */
 export class MeshStatus {
   constructor(private readonly page: HubPage, private readonly busy: BusyOverlay, private readonly ping: MeshPing) {}
 
@@ -64,10 +64,10 @@ export class MeshStatus {
   private joined(): void {
     const { page, busy } = this;
     page.cancel('meshLoss');
-    // The first device of a home opens its mesh, and the person reads that it is added.
+    // The first device of a home opens its mesh. The user is then told that the device was added, not that the mesh is reached.
     if (isNews() && !AppGlobals.IS_ADD_SINGLE_DEVICE) toastShort(MessageCatalog.t('toast2'));
     if (isBusyWith(BATCH, DEVICE_JOINED, REPLACE) || isVisitor()) busy.extend(30_000);
-    // The first of many new devices has opened the mesh. At the end of their time the person is asked about the others.
+    // The first of many new devices has opened the mesh. After the restarted timeout, the user is asked about the others.
     else if (busy.isShown && isBusyWith(ADD_ALL)) busy.restart();
     else busy.hide();
     this.closeJoining();
@@ -75,21 +75,21 @@ export class MeshStatus {
     page.geolocationInit();
   }
 
-  /** Over a slow network the phone has given up before the home's devices are known. */
+  /** Over a slow network, a join may time out before the home's devices are known. Without devices, there is nothing to join. */
   private async checkDevices(): Promise<void> {
     if (readHome('homeDevice')) return;
     await loadMissing('homeDevice');
     if (isBusyWith(JOIN) && isWithoutDevices()) this.nothingToJoin();
   }
 
-  /** The home is as it shall be: nobody waits for the join, nor is told to try again. */
+  /** For homes without devices: ends the wait for the join, without telling the user to try again. */
   private nothingToJoin(): void {
-    // A device that is being added is awaited all the same.
+    // The overlay stays while a device is being added.
     if (isBusyWith(JOIN) || !this.busy.isShown) this.busy.hide();
     this.closeJoining();
   }
 
-  /** What else is open the person has opened, perhaps to fill it in. */
+  /** Closes only dialogs about the join. The user has opened any other, and may be filling it in. */
   private closeJoining(): void {
     const { dialog } = this.page.state;
     if (dialog && aboutJoining.includes(dialog)) this.page.onRequestClose();
@@ -101,7 +101,7 @@ export class MeshStatus {
     this.clearAllDevices();
   }
 
-  /** A short loss goes unnoticed. */
+  /** Waits first, so that a short loss goes unnoticed. */
   private clearAllDevices(): void {
     this.page.after('meshLoss', LOSS_MS, () => {
       const isMeshAtWork = AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;

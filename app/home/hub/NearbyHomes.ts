@@ -9,10 +9,10 @@ import type { HomeSwitching } from './HomeSwitching';
 import type { HubPage } from './HubPage';
 
 const SCAN_MS = 5000;
-/** While the phone goes into a home that was found, it does not turn to another. */
+/** While the phone joins a home that was found, it ignores other homes for this long. */
 const JOIN_MS = 10_000;
 
-/** Of several homes, the one that the person is in. */
+/** Opens the home that the user is in, if the account has several. */
 export class NearbyHomes {
   constructor(private readonly page: HubPage, private readonly switching: HomeSwitching) {}
 

@@ -17,14 +17,14 @@ const invitation = record<{ uid: string; status: string; userName: string; creat
 });
 const members = record<{ homeUsers: { authorities: string[] }[] }>({ homeUsers: list(record({ authorities: list(text) })) });
 
-/** The catalogue's words stand between the numbers. */
+/** Puts the translated words for year, month and day between the numbers. */
 function localTime(moment: string | number): string {
   const date = new Date(moment);
   const day = date.getFullYear() + MessageCatalog.t('year') + (date.getMonth() + 1) + MessageCatalog.t('month') + date.getDate() + MessageCatalog.t('day');
   return `${day}${date.getHours()}:${date.getMinutes()}:${date.getSeconds()}`;
 }
 
-/** What is looked up whenever the person comes to the home tab or to "Mine". */
+/** What is looked up whenever the user comes to the home tab or to "Mine". */
 export class TabVisits {
   constructor(private readonly page: HubPage) {}
 
@@ -55,7 +55,7 @@ export class TabVisits {
     this.page.showModal('invitation');
   }
 
-  /** A home that still belongs to its installer can be handed to the person who lives in it. */
+  /** Offers to transfer a home that still belongs to its installer to the resident. */
   private async offerTransfer(isOwnerUnknown: boolean): Promise<void> {
     if (isOwnerUnknown) {
       const home = AppGlobals.UUID;

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
-/** So much faster than any other clock. The system's network takes real time, and lets small packets wait for one another up to 40 ms. */
+/** Speed of this clock. The system's network runs in real time, and may delay small packets by up to 40 ms. */
 const TIMES = 5;
 
 /**

@@ -135,7 +135,7 @@ describe('a change by somebody else', () => {
     putUnits([deleted, left].map(controlId => ({ controlId, index: 0 }) as DeviceUnitRecord));
     at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted);
     const [heard, closed] = [hear('home_device_unit_group'), hear('delete_device')];
-    // One notice stands for several devices, and this one was only changed.
+    // One notification covers several devices. The one that it names was only changed.
     events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: left });
     await until(() => heard.length > 0);
     expect([AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId), closed]).toEqual([[left], [deleted]]);
@@ -145,7 +145,7 @@ describe('a change by somebody else', () => {
     const [deleted, remade] = at.home.devices.map(({ bdAddr }) => bdAddr);
     store('homeDevice', structuredClone({ devices: at.home.devices }));
     at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted && bdAddr !== remade);
-    // As another product it gets new records in a moment.
+    // This device is being changed to another product, and will get new records.
     PingUtil.CHANGE_PID_MAC = [{ btAddr: remade, pid: 1, isFlag: true, remaking: { name: 'Desk', group: [], places: [], isDeleted: true } }];
     const closed = hear('delete_device');
     await refreshLists();

@@ -26,12 +26,12 @@ export interface OpenedHome {
   running: RunningInstallation;
   phone: Phone;
   page: HomeTab;
-  /** Every message that the person has read. */
+  /** Every message that the user has read. */
   toasts: string[];
   close(): Promise<void>;
 }
 
-/** The addresses were put together when the module loaded. */
+/** The URLs in `AppGlobals` were built when the module loaded, so their base is replaced. */
 function moveAddresses(moved: Partial<typeof settings>): void {
   const bases = (['baseUrl', 'catalogueUrl'] as const).map(name => [settings[name], moved[name]!]);
   for (const [name, value] of Object.entries(AppGlobals)) {

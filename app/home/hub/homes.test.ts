@@ -32,7 +32,7 @@ test('the stored home opens with its name, scenes and tiles, and the tiles follo
   expect(at.page.state.sceneData.map(({ sceneId }) => sceneId)).toEqual([256, 257, 1, 2, -1]);
   expect(names()).toEqual(['Ceiling', 'Ceiling lamp', 'Spot by the window', 'Spot by the shelf']);
 
-  // Somebody at the wall switch.
+  // Someone at the wall switch.
   const { btAddr } = lakeside.meshes[0].devices.find(({ name }) => name === 'Ceiling lamp')!;
   at.phone.mesh!.perform(['onoffSet', [255, 255, 255, 255, 255, 255], 0, true, 0, 0, 0]);
   await until(() => tiles().every(tile => standingOf(tile).onOff));
@@ -76,7 +76,7 @@ test('another home takes the place of this one, and late answers for this one ch
   expect(at.page.state).toMatchObject({ useName: 'Hillcrest', isConnectByBt: false });
   expect(names()).toEqual(['Lounge lamp', 'Fireplace light', 'Dining table']);
   expect(readHome('homeGroup')?.groups.map(({ name }) => name)).toContain('Attic');
-  // At most the answer that came late, and nothing for the later change.
+  // Only the delayed request may still arrive. The later change causes none.
   expect(arrived().filter(what => what.includes(lakeside.uid) && !what.includes('/groups?'))).toEqual([]);
   expect([ConfigStore.getValue('homeUid'), ConfigStore.getValue('using'), AppGlobals.MESH_PWD, AppGlobals.USING_PWD]).toEqual(['hillcrest', '1002', '2580', '2580']);
   installation.faults.length = 0;

@@ -8,7 +8,7 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import { takeRoad } from '../../mesh/road/road';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 
-/** For tests: the hub by itself, with a clock that the test moves, a bridge that it speaks for, and a silent cloud. */
+/** For tests: the hub alone, with a fake clock, a bridge whose events the test sends, and a cloud that doesn't answer. */
 export const hub = {
   bridge: undefined as unknown as RecordingBridge,
   page: undefined as unknown as HomeTab,
@@ -23,7 +23,7 @@ export const hub = {
     return hub.page;
   },
 
-  /** Of the calls since the last time, those with one of these names. */
+  /** Returns the calls with these names since the last time. */
   calls: (...names: string[]): string[] => hub.bridge.sent().map(([name]) => name).filter(name => names.includes(name)),
 
   toast: () => feedback.get().toast?.text,

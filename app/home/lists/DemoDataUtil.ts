@@ -35,7 +35,7 @@ export function plainGroupTile(groupId: number, name: string, members: readonly 
   return { quickId: groupId, name, ...groupState(members), level: 0, appId: 0, rssi: 0, index: 0, isGroup: true, isLine: true };
 }
 
-/** The home tab's tiles in the virtual experience, from the local home document. */
+/** The home tab's tiles in the demo home, from the local home document. */
 export const DemoDataUtil = {
   initQuickDemo(units: UnitView[]): void {
     const opened = openLocalMesh();

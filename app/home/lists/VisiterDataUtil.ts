@@ -13,7 +13,7 @@ function sceneTiles(): SceneTile[] {
   return [...(VISITER_SCENES.length ? VISITER_SCENES : SAVE_SCENE), addSceneTile];
 }
 
-/** The home tab's tiles for a guest, from the lists that the share code carried. */
+/** The home tab's tiles for a visitor, from the lists that the share code carried. */
 export const VisiterDataUtil = {
   initQuickVisiter(units: UnitView[]): void {
     const { VISITER_QUICK, VISITER_AIR_SYSTEM, SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;

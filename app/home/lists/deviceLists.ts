@@ -17,7 +17,7 @@ import { cachedCloudUnits, indexCloudUnits, recordOfUnit, type CloudUnits } from
 import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { groupsInfo } from './groupsAndRooms';
 
-/** The lists that screens show. They always arrive whole. */
+/** Publishes the lists that screens show. They are always complete. */
 
 const LAST = Number.MAX_SAFE_INTEGER;
 
@@ -90,7 +90,7 @@ function publishForMember(units: readonly DeviceUnitRecord[], { ofDevice, lastSo
       continue;
     }
     const record = recordOfUnit(records, unit.index);
-    // The other kinds stand behind these.
+    // Other kinds are sorted after these.
     const sort = isControlled(unit) ? (record?.sort ?? lastSort) : LAST;
     if (record?.visible ? isControlled(unit) : !record && !isGateway(unit)) {
       shownUnits.push(unitView(unit, { name: record?.name ?? unit.name, group: unit.group, sort, isLine: 1, airType: 0 }));
@@ -102,7 +102,7 @@ function publishForMember(units: readonly DeviceUnitRecord[], { ofDevice, lastSo
   publish(units, shownUnits.sort(BleUtil.dataSort), devices);
 }
 
-/** Publishes the units by the names, groups and order that the home's people have given them. */
+/** Publishes the units with the names, groups and order that the home's users have given them. */
 export function publishNamedUnits(units: readonly DeviceUnitRecord[], { deviceUnits }: HomeDocuments['homeDeviceUnitGroups']): void {
   publishForMember(units, indexCloudUnits(deviceUnits));
 }

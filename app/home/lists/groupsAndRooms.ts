@@ -13,8 +13,8 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { loadMissing } from '../data/loadHome';
 
 /**
- * A room is a light room n, a curtain room n + 32 and a sensor room n + 64 of one name. The rooms 0,
- * 32 and 64 hold all devices of their kind.
+ * A room has three ids, its "faces": light room n, curtain room n + 32 and sensor room n + 64, with one name. The rooms
+ * 0, 32 and 64 hold all devices of their kind.
  */
 
 interface MeshRoom {
@@ -32,7 +32,7 @@ interface MeshGroup {
 
 const isBaseRoom = (id: number): boolean => id === 0 || id === AppGlobals.LIGHT_GROUP_NUM || id === AppGlobals.CURTAIN_GROUP_NUM;
 
-/** Deleted by somebody: its number will be that of the next room or group. A list that is not known says nothing. */
+/** True if the room or group was deleted, after which its id is reused. While the list isn't loaded, groups count as existing. */
 export function isGroupGone(id: number): boolean {
   const groups = isDemo() ? undefined : readHome('homeGroup')?.groups;
   return !!groups && id > 0 && !isBaseRoom(id) && !groups.some(({ groupId }) => Number(groupId) === id);
@@ -51,7 +51,7 @@ export function twinsOf(id: number): number[] {
   return id < SENSOR_GROUP_NUM ? [id - LIGHT_GROUP_NUM, id - CURTAIN_GROUP_NUM] : [];
 }
 
-/** The rooms and groups that the mesh's names stand for; a room that lacks a face gets it. */
+/** Converts the mesh's names to rooms and groups. Missing faces of a room are added. */
 function fromNames(names: readonly MeshGroupName[]): { rooms: MeshRoom[]; groups: MeshGroup[] } {
   const rooms: MeshRoom[] = [];
   const groups: MeshGroup[] = [];
@@ -76,7 +76,7 @@ function fromNames(names: readonly MeshGroupName[]): { rooms: MeshRoom[]; groups
 
 const meshNames = record<{ groupList: MeshGroupName[] }>({ groupList: list(record({ groupId: numberKey, name: maybe(text) })) });
 
-/** Takes the names that the mesh keeps: rooms that the cloud lacks are created there. */
+/** Takes over the names that are stored in the mesh. Rooms that the cloud lacks are created there. */
 export async function groupNames(json: string | undefined, meshId?: string | number, meshName?: string): Promise<void> {
   log('MeshUtilgroupNames:', meshId, meshName);
   const names = fromJson(meshNames, json ?? '')?.groupList ?? [];
@@ -99,8 +99,8 @@ export async function groupNames(json: string | undefined, meshId?: string | num
 type Member = Pick<DeviceUnitRecord, 'onOff'> & { group?: readonly number[] };
 
 /**
- * Every id that a unit belongs to, on when one of its units is. An id stands at the place of its
- * first unit that is on, or of its last one while all are off.
+ * All ids that units belong to. An id is on if one of its units is. It is sorted by the position of its first
+ * unit that is on, or of its last one if all are off.
  */
 function groupStates(units: readonly Member[]): GroupState[] {
   const states = new Map<number, GroupState & { place: number }>();

@@ -10,12 +10,12 @@ import type { LocalQuick } from '../../core/types/localHome';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { loadMissing } from '../data/loadHome';
 
-/** A room, group or unit that stands on the home tab. Rooms and groups have the type "group". */
+/** A room, group or unit that is pinned to the home tab. Rooms and groups have the type "group". */
 type Pin = Pick<LocalQuick, 'controlId' | 'index' | 'type'>;
 
 export const GROUP = 'group';
 
-/** What stands there now; undefined when it cannot be read. */
+/** What is pinned now; undefined if it can't be loaded. */
 export async function readPins(): Promise<readonly Pin[] | undefined> {
   if (isDemo()) return openLocalMesh()?.mesh.quick;
   const [groups, units] = await Promise.all([readHome('homeGroup') ?? loadMissing('homeGroup'), readHome('homeDeviceUnit') ?? loadMissing('homeDeviceUnit')]);
@@ -25,7 +25,7 @@ export async function readPins(): Promise<readonly Pin[] | undefined> {
   ];
 }
 
-/** Shows in this phone's lists what was pinned, or taken away. */
+/** Marks rooms, groups and units as pinned, or not, in this phone's lists. */
 export function notePins(pins: readonly Pin[], quick: boolean, homeUid = AppGlobals.UUID): void {
   const groups = new Set(pins.filter(({ type }) => type === GROUP).map(({ controlId }) => Number(controlId)));
   const units = new Set(pins.filter(({ type }) => type !== GROUP).map(({ controlId, index }) => unitKey({ bdAddr: String(controlId), unit: index })));
@@ -37,7 +37,7 @@ export const tellPin = ({ type, controlId, index }: Pin, quick: boolean, homeUid
   ? HomeApiV5Table.groupUpdate({ homeUid, groupId: Number(controlId) }, { quick })
   : HomeApiV5Table.deviceUnitUpdate({ homeUid, bdAddr: String(controlId), unit: index }, { quick }));
 
-/** On a slow server, too, what the person has done last holds. */
+/** One at a time, so that the user's last change wins even if the server is slow. */
 export const changePins = oneByOne();
 
 type Place = Pick<Pin, 'controlId' | 'index'>;
@@ -53,8 +53,8 @@ export function saveDemoQuick(added: readonly LocalQuick[], removed: readonly Pl
 }
 
 /**
- * The tiles change at once. What the server then refuses is put back, and the person reads why. It goes
- * on when the person has left the home meanwhile.
+ * The tiles change at once. Changes that the server refuses are undone, and the user is told why. Continues after
+ * the user has left the home.
  */
 export async function saveQuick(added: readonly LocalQuick[], removed: readonly Pin[]): Promise<void> {
   if (isDemo()) return saveDemoQuick(added, removed);

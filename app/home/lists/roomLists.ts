@@ -13,7 +13,6 @@ export type RoomKind = (typeof roomKinds)[number];
 export interface Room {
   roomId: number;
   name: string;
-  /** Its place among the rooms. */
   sort: number;
 }
 
@@ -24,10 +23,10 @@ export const groupTypes: Record<RoomKind, GroupType> = {
 /** The room that holds all devices of the kind. */
 export const baseRoom = (kind: RoomKind): number => roomKinds.indexOf(kind) * AppGlobals.LIGHT_GROUP_NUM;
 
-/** Of an id that has twins. */
+/** Only for the ids of rooms, not of user groups. */
 export const kindOfRoom = (roomId: number): RoomKind => roomKinds[Math.trunc(roomId / AppGlobals.LIGHT_GROUP_NUM)];
 
-/** In which rooms a device stands, by its `apperanceType`. What no tab shows goes with the sensors. */
+/** The kind of room that a device belongs to, by its `apperanceType`. Devices that no tab shows belong to sensor rooms. */
 export const roomKindOf = (device: string): RoomKind => traitsOf(device).tab ?? 'sensor';
 
 /** The home's rooms of one kind, as they are stored; undefined when they cannot be read. */

@@ -13,15 +13,15 @@ const roles: readonly HomeRole[] = ['owner', 'manage', 'user'];
 
 export const roleNames = { owner: 'home_owner', manage: 'home_admin', user: 'home_user' } as const;
 
-/** Whoever has no role that the app knows has the fewest rights. */
+/** A member without a known role has the fewest rights. */
 export const roleOf = (authorities: readonly string[]): HomeRole => roles.find(role => authorities.includes(role)) ?? 'user';
 
-/** Whoever has no role, as a service provider, changes nothing. */
+/** Viewers without a role, such as a service provider, can't change anything. */
 const isAtLeast = (viewer: HomeRole | undefined, member: HomeRole) => !!viewer && roles.indexOf(viewer) <= roles.indexOf(member);
 
 export const mayRename = isAtLeast;
 
-/** Give another role, or remove from the home. */
+/** Whether the viewer may change the member's role, or remove the member from the home. */
 export const mayManage = (viewer: HomeRole | undefined, member: HomeRole): boolean => viewer !== member && isAtLeast(viewer, member);
 
 const authoritiesOf = (role: HomeRole) => roles.slice(roles.indexOf(role));
@@ -34,7 +34,7 @@ export interface HomeMember {
   authority: HomeRole;
 }
 
-/** Whoever was invited without a name goes by their account. */
+/** Members who were invited without a name are shown by their account. */
 export const shownName = ({ name, phone }: Pick<HomeMember, 'name' | 'phone'>): string => name || phone;
 
 interface HomeUser {
@@ -50,7 +50,7 @@ const homeUsers = reply({
 
 const readHome = (homeUid: string) => get(AppGlobals.GET_HOME_DETAILS + homeUid, homeUsers);
 
-/** Owners first, then administrators. The service provider is none of them. Undefined while the server does not tell. */
+/** Owners first, then administrators. The service provider isn't included. Undefined if the server doesn't answer. */
 export async function readMembers(homeUid: string): Promise<HomeMember[] | undefined> {
   const detail = await readHome(homeUid);
   if (!detail.ok || !detail.reply.body) return undefined;
@@ -62,14 +62,14 @@ export async function readMembers(homeUid: string): Promise<HomeMember[] | undef
 
 interface Membership {
   homeUid: string;
-  /** The person's own record as a member of that home. */
+  /** The user's own record as a member of that home. */
   homeUserUid: string;
   authorities: string[];
 }
 
 const memberships = reply({ body: list(record<Membership>({ homeUid: key, homeUserUid: text, authorities: list(text) })) });
 
-/** The person's own memberships, by home. */
+/** The user's own memberships, by home. */
 export async function readMemberships(): Promise<Membership[] | undefined> {
   const outcome = await get(AppGlobals.GET_USER_HOME_AUTHORITY, memberships);
   return outcome.ok ? outcome.reply.body : undefined;
@@ -77,13 +77,13 @@ export async function readMemberships(): Promise<Membership[] | undefined> {
 
 type Receiver = Pick<HomeMember, 'name' | 'phone'>;
 
-/** From the installer to the person who lives there. */
+/** Transfers a home from the installer to the resident. */
 export const handOverHome = (homeUid: string, { name, phone }: Receiver) => put(AppGlobals.MOVE_HOME, { homeUid, userName: phone, name });
 
-/** From the owner to another member. */
+/** Transfers a home from the owner to another member. */
 export const moveOwnership = (homeUid: string, { name, phone }: Receiver) => put(AppGlobals.OWNER_MOVE_HOME, { homeUid, userName: phone, name });
 
-/** What a visitor's phone reads to come in. */
+/** The code that a visitor's phone reads to enter the home. */
 export async function createShareCode(homeUid: string): Promise<Outcome<string>> {
   const outcome = await postJson(`${AppGlobals.BASE_URL}api/homeShare/v1`, { homeUid });
   if (!outcome.ok) return { ...outcome, reply: undefined };
@@ -93,7 +93,7 @@ export async function createShareCode(homeUid: string): Promise<Outcome<string>>
 
 const endMembership = (homeUserUid: string) => httpDelete(`${AppGlobals.GET_USER_HOME_AUTHORITY}/${encodeURIComponent(homeUserUid)}`);
 
-/** Also done when only the answer was lost. */
+/** Also succeeds if only the response was lost. */
 export async function leaveHome(homeUid: string, homeUserUid: string): Promise<Outcome<unknown>> {
   const outcome = await endMembership(homeUserUid);
   const own = outcome.ok ? undefined : await readMemberships();
@@ -104,19 +104,19 @@ export async function leaveHome(homeUid: string, homeUserUid: string): Promise<O
 export const inviteMember = (homeUid: string, { name, phone, authority }: Omit<HomeMember, 'userUid'>) =>
   postJson(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { homeUid, homeUserName: name, invitedUserName: phone, authorities: authoritiesOf(authority) });
 
-/** As the server knows them now: somebody else may have changed them since they were shown. `gone` when the home has them no more. */
+/** Loads the member's present data, as someone else may have changed it. 'gone' if the home no longer has this member. */
 async function readMember(homeUid: string, userUid: string): Promise<Outcome<HomeUser | 'gone'>> {
   const detail = await readHome(homeUid);
   if (!detail.ok) return { ...detail, reply: undefined };
   const members = detail.reply.body?.homeUsers ?? [];
-  // A home has at least the one who asks: a reply without anybody tells nothing.
+  // The user is always a member, so an empty list isn't a valid response.
   return members.length ? { ok: true, reply: members.find(({ uid }) => uid === userUid) ?? 'gone' } : failure('refused');
 }
 
 /** A home keeps its owner until it is handed over. */
 const isOwner = ({ authorities }: HomeUser) => roleOf(authorities) === 'owner';
 
-/** The server takes name and role together: the one that is not changed stays as it is there. Undefined when the home has them no more. */
+/** The server expects both name and role, so the unchanged one is sent as it is there. Undefined if the home no longer has this member. */
 export async function changeMember(homeUid: string, userUid: string, { name, authority }: Partial<Pick<HomeMember, 'name' | 'authority'>>): Promise<Outcome<unknown> | undefined> {
   const member = await readMember(homeUid, userUid);
   if (!member.ok) return member;
@@ -124,11 +124,11 @@ export async function changeMember(homeUid: string, userUid: string, { name, aut
   if (authority && isOwner(member.reply)) return failure('refused');
   const changed = { homeUserUid: userUid, name: name ?? member.reply.name, authorities: authority ? authoritiesOf(authority) : member.reply.authorities };
   const outcome = await put(AppGlobals.GET_USER_HOME_AUTHORITY, changed);
-  // It may have been obeyed, and only its answer lost: a second time it changes nothing more.
+  // The request may have succeeded, with only its response lost. Repeating it does no harm.
   return !outcome.ok && outcome.reason === 'unreachable' ? put(AppGlobals.GET_USER_HOME_AUTHORITY, changed) : outcome;
 }
 
-/** Also done when somebody else was quicker, or only the answer was lost. */
+/** Also succeeds if someone else has already removed the member, or if only the response was lost. */
 export async function removeMember(homeUid: string, userUid: string): Promise<Outcome<unknown>> {
   const member = await readMember(homeUid, userUid);
   if (!member.ok || member.reply === 'gone') return member;

@@ -13,7 +13,7 @@ import { clearGatewayScenes } from '../scenes/AdvanceSceneUtil';
 
 const GATEWAY_MS = 5000;
 
-/** The server no longer counts the home as the account's. If it is the current one, the phone goes out of it. */
+/** Call this when the home no longer belongs to the account. If it is the current one, the phone leaves it. */
 export function forgetHomeOf(homeUid: string, change: number = HomeChange.SWITCHED): void {
   if (homeUid === AppGlobals.UUID) {
     loseHome();
@@ -25,7 +25,10 @@ export function forgetHomeOf(homeUid: string, change: number = HomeChange.SWITCH
   void getHomeList();
 }
 
-/** The server has deleted the home. If the person is still there, its devices leave the mesh, and a gateway that served its owner is free again. */
+/**
+ * Call this when the server has deleted the home. If it is the current one, removes its devices from the mesh, and frees
+ * the gateway that served its owner.
+ */
 export async function clearDeletedHome(home: string, hadOwner: boolean): Promise<void> {
   if (home === AppGlobals.UUID) await freeDevices(hadOwner);
   forgetHomeOf(home, HomeChange.GONE);
@@ -35,7 +38,7 @@ async function freeDevices(hadOwner: boolean): Promise<void> {
   const isHere = stillHere();
   const gateway = AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR;
   if (hadOwner && gateway) {
-    // It is told while the phone still reaches it.
+    // First, while the phone can still reach the gateway.
     await within(GATEWAY_MS, clearGatewayScenes());
     if (isHere()) GateWayUtil.setWifiHomeUid(gateway, '');
   }

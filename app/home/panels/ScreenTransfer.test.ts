@@ -15,7 +15,7 @@ beforeEach(() => {
 afterEach(() => void jest.useRealTimers());
 
 const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
-/** The first bytes tell a frame. */
+/** The first bytes identify a frame. */
 const sent = () => bridge.sent().map(call => (call.at(-1) as number[]).slice(0, 3));
 const toast = () => feedback.get().toast?.text;
 

@@ -9,9 +9,9 @@ import { ANSWER_ACCEPTED } from '../../mesh/frames/setting';
 import type { ScreenEntry } from '../../mesh/frames/screenRoom';
 import { deviceListWriting, LIST_CHUNK } from '../../mesh/frames/touchPanels';
 
-/** Long lists take a panel its time, chunk by chunk. */
+/** Timeout between two messages of a panel, which needs time for each chunk of a long list. */
 const SILENCE_MS = 10_000;
-/** A panel that loses chunks asks for them again, but not for ever. */
+/** Limits how often a panel that loses chunks can request them again. */
 const PASSES = 3;
 
 const ANNOUNCE = 0;
@@ -22,9 +22,8 @@ const GIVEN_UP = -1;
 const transfers = new Map<string, Promise<void>>();
 
 /**
- * Gives a touch panel the list of what it offers (a `ScreenRoomFrame`). The panel asks for one chunk
- * after the other, long after the page has closed; the person hears how it ends. A newer list for the
- * same panel takes over.
+ * Sends a touch panel the list of what it offers (a `ScreenRoomFrame`). The panel requests one chunk after the other,
+ * even long after the page has closed; then the user is shown the result. A newer list for the same panel replaces this one.
  */
 export function transferToScreen(btAddr: string, list: readonly number[]): Promise<void> {
   const isHere = stillHere();
@@ -42,7 +41,7 @@ async function give(btAddr: string, list: readonly number[], isWanted: () => boo
     const ready = deviceListWriting.started.read(data);
     if (ready && ready.status !== ANSWER_ACCEPTED) return ready.status;
     isReady ||= !!ready;
-    // Until then the panel speaks of an earlier list.
+    // Until then, the panel's messages are about an earlier list.
     if (!isReady) return undefined;
     const wanted = ready ? { sequence: 0 } : deviceListWriting.wanted.read(data);
     if (!wanted) return deviceListWriting.ended.read(data)?.status;
@@ -56,7 +55,7 @@ async function give(btAddr: string, list: readonly number[], isWanted: () => boo
   toastShort(status === ANSWER_ACCEPTED ? MessageCatalog.t('toast28') : MessageCatalog.t('switch_button_setting_error2') + status);
 }
 
-/** What the panel offers now; undefined when it falls silent before it has told all. */
+/** The list that the panel offers now; undefined if the panel stops answering before the end. */
 export async function readFromScreen(btAddr: string): Promise<ScreenEntry[] | undefined> {
   await transfers.get(btAddr);
   return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => SwitchUtil.getDevicesListWithScreenQuvarro(btAddr), SwitchUtil.devicesListReader(), SILENCE_MS);

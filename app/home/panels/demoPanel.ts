@@ -3,7 +3,7 @@ import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { isPanelItself, lightRoomOf, type PanelChanges, roomGroups } from './panelParts';
 
-/** The panel of the virtual experience keeps its settings in the home document. */
+/** The demo home stores the settings of its panel in the home document. */
 
 const itself = ({ apperanceType: appearanceType }: LocalDevice) => isPanelItself({ appearanceType });
 

@@ -11,8 +11,8 @@ interface DriverLoad {
 }
 
 /**
- * A shown load is a light of the driver's room, a hidden one is in no room, scene or sensor. Answers whether all
- * are as the person wants them; what they leave follows behind.
+ * Shows or hides the loads of a driver. A visible load is a light in the driver's room, a hidden one is in no room, scene or sensor.
+ * Resolves with true if all were saved. Scenes and sensors are updated afterwards.
  */
 export async function saveDriverLoads(btAddr: string, roomId: number, wanted: readonly DriverLoad[]): Promise<boolean> {
   const steps = new Steps();

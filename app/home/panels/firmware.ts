@@ -6,7 +6,7 @@ import { settings } from '../../core/settings';
 import { isPower } from '../../mesh/devices/DeviceFunctionByPidCidUtil/kinds';
 import { type DescribedFirmware, describedFirmware, readVersion, upgradesOf, upgradeTo } from '../data/newerFirmware';
 
-/** Battery devices with this firmware stand in no catalogue. */
+/** Firmware of battery devices that is in no catalogue. */
 const WITHOUT_CATALOGUE = 61776;
 const NEWEST = { versionMajor: 255, versionMinor: 255 };
 
@@ -22,11 +22,11 @@ export async function panelFirmware(own: FirmwareVersion, pid: number, cid: numb
   return offered ? { ok: true, offered } : describedFirmware(own, environment);
 }
 
-/** The system of the home's gateway has to be new enough for that of its Bluetooth. */
+/** The Bluetooth firmware of gateways can only be upgraded if the system of the home's gateway is new enough. */
 export const canUpgradeGateways = (): boolean =>
   Number(AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION) > AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION_SINGLE_MESH;
 
-/** The same for any device, by its version text: one at most. Undefined when nobody could tell. */
+/** Like `panelFirmware`, for any device by its version text. At most one upgrade; undefined if the catalogue doesn't answer. */
 export async function deviceUpgrades(version: string, pid: number, cid: number): ReturnType<typeof upgradesOf> {
   const own = readVersion(version);
   if (!own) return [];

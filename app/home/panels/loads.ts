@@ -16,7 +16,7 @@ interface Load {
   isHidden: boolean;
 }
 
-/** A hidden load takes part in none. */
+/** Removes hidden loads from all scenes. */
 export async function leaveScenes(btAddr: string, loads: readonly Load[], steps: Steps): Promise<void> {
   const rows = loads.filter(({ isHidden }) => isHidden).flatMap(({ unit }) => unitsNow().unit(btAddr, unit) ?? []).map(unit => ({ ...unit, isGroup: false as const }));
   if (!rows.length) return;
@@ -32,14 +32,14 @@ export async function leaveScenes(btAddr: string, loads: readonly Load[], steps:
 
 const NOTHING = { mode: 0, step1Time: 0, function: 0, step1Level: 0, step1Para1: 0, step1Para2: 0, offDuration: 0 };
 
-/** The panel forgets what a sensor does with a hidden load, and hears it anew for the others. */
+/** Deletes what a sensor does with hidden loads from the panel, and sends it again for the others. */
 export async function tellSensorSteps(btAddr: string, loads: readonly Load[], steps: Steps): Promise<void> {
   const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
   const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
   const isNew = DeviceFunctionTable.getDeviceFunctions(btAddr).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
   for (const { unit, isHidden } of loads) {
     const actions = firstActions(sensors.filter(({ destType, destBdAddr, destUnit }) => destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit));
-    // A newer sensor tells each time what to do.
+    // Prefers the action of an older sensor, as newer ones send the command themselves each time.
     const action = actions.find(isCall) ?? actions[0];
     if (!action) continue;
     const told = isHidden ? NOTHING : { ...action, mode: action.sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE };

@@ -8,7 +8,7 @@ import { cachedCloudUnits } from '../data/cloudUnits';
 /** A load of a panel, its sensor, or the panel itself. */
 export type PanelPart = Pick<DeviceUnit, 'unit' | 'name' | 'appearanceType' | 'visible' | 'group'>;
 
-/** Undefined while nobody knows them. */
+/** Undefined while the parts aren't loaded. */
 export function panelParts(btAddr: string): readonly PanelPart[] | undefined {
   if (isDemo()) {
     return openLocalMesh()?.mesh.devices.filter(device => device.btAddr === btAddr).map(({ index: unit, name, apperanceType: appearanceType, isLoad, group }) => (
@@ -26,10 +26,10 @@ export function panelParts(btAddr: string): readonly PanelPart[] | undefined {
 export const isPanelItself = ({ appearanceType }: Pick<PanelPart, 'appearanceType'>): boolean => appearanceType === AppGlobals.SWITCH_TYPE;
 export const isLoad = ({ appearanceType }: Pick<PanelPart, 'appearanceType'>): boolean => appearanceType === AppGlobals.LIGHT_TYPE;
 
-/** Where the sensors of a panel stand that can become one. */
+/** Unit numbers of the sensors in panels that can also be a sensor. */
 export const SENSOR_UNITS = [2, 3];
 
-/** Of a panel that can be a switch or a sensor. */
+/** For panels that can be a switch or a sensor: true if the product is the sensor. */
 export const isSensorProduct = (pid: number, cid: number): boolean => getApperance(cid, pid) === AppGlobals.APPEARANCE_GENERIC_SENSOR;
 
 /** The light room among a unit's groups; 0 for none. */
@@ -38,13 +38,13 @@ export const lightRoomOf = (groups: readonly number[] = []): number => groups.fi
 /** All lights, and those of the room if there is one. */
 export const roomGroups = (roomId: number): number[] => (roomId ? [0, roomId] : [0]);
 
-/** What a person makes of the panel. */
+/** The user's choices for the panel. */
 export interface Plan {
   pid: number;
   cid: number;
   /** The product that it becomes. */
   model: number;
-  /** By unit, as far as the person has said it. */
+  /** By unit; missing where the user has not chosen. */
   hidden: Readonly<Record<number, boolean>>;
 }
 
@@ -56,7 +56,7 @@ export interface BacklightHours {
   endMinute: number;
 }
 
-/** What a person has made of a panel. What is missing was neither read nor chosen, and stays as it is. */
+/** The user's changes to a panel. Missing fields were neither loaded nor chosen, and stay unchanged. */
 export interface PanelChanges extends Plan {
   btAddr: string;
   firmware?: FirmwareVersion;
@@ -71,10 +71,10 @@ export interface PanelChanges extends Plan {
   isBlank: boolean;
 }
 
-/** Whether the person will not find the load or sensor in any list. `part` is missing for a sensor that has never been used. */
+/** True if no list shows the load or sensor. `part` is missing for a sensor that has never been used. */
 export function isHiddenBy({ pid, cid, model, hidden }: Plan, unit: number, part: Pick<PanelPart, 'appearanceType' | 'visible'> | undefined): boolean {
   if (part && isLoad(part)) return hidden[unit] ?? !part.visible;
-  // As a switch it has no sensors, and as soon as it is one they are there.
+  // As a switch, the panel has no sensors. Once it is a sensor, they are visible.
   if (!isSensorProduct(model, cid)) return true;
   return hidden[unit] ?? (isSensorProduct(pid, cid) && !!part && !part.visible);
 }

@@ -29,14 +29,14 @@ const panel = () => world.device(PANEL);
 const record = (unit: number) => at.home.units.find(known => known.bdAddr === PANEL && known.unit === unit)!;
 const groups = (unit: number) => at.home.unitGroups.filter(known => known.bdAddr === PANEL && known.unit === unit).map(({ groupId }) => groupId);
 const onPanel = () => panel().units.map(({ state }) => state.groups);
-/** What the person has read last. */
+/** The last message that the user was shown. */
 let told: string | undefined;
 feedback.watch(() => { told = feedback.get().toast?.text ?? told; });
 
 const save = (changes: Partial<PanelChanges>) =>
   savePanel({ btAddr: PANEL, ...PRODUCT, model: PRODUCT.pid, name: 'Kitchen switch', isRenamed: false, hidden: {}, isBlank: false, ...changes });
 
-/** Nobody waits for a silent panel. */
+/** Shortens timeouts, so that the test doesn't wait for a panel that doesn't answer. */
 async function hurried(step: () => Promise<void>): Promise<void> {
   const later = setTimeout;
   const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((act: () => void, ms = 0) => later(act, ms / 50)) as typeof setTimeout);
@@ -128,7 +128,7 @@ test('another model brings its keys, once the panel has become it', async () => 
   const device = at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)!;
   const keys = () => at.home.buttons.map(({ name }) => name).sort().join('');
   expect([panel().state.pid, device.pid, keys()]).toEqual([66, 66, '12345678']);
-  // The server was away when the panel became it.
+  // The server was unreachable when the panel was changed to this product.
   at.home.buttons = [];
   await save({ pid: 66, model: 66 });
   expect(keys()).toBe('12345678');

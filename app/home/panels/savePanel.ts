@@ -23,7 +23,7 @@ import { saveParts, wantedParts } from './saveParts';
 
 const { isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
-/** What it does is told first to the panel, then to the server. */
+/** Sends changes first to the panel, then to the server. */
 async function save(wanted: PanelChanges, steps: Steps, mayTeach: () => boolean): Promise<void> {
   const { btAddr, pid, cid, model, name, isRenamed, hours, isBlank } = wanted;
   const hasHours = !!hours && (await steps.attempt(() => steps.accepted(write(btAddr, backlightHours, hours))));
@@ -66,7 +66,7 @@ firstKeys.listen();
 /** The panel whose page opened last. */
 let visited = { btAddr: '' };
 
-/** Its page opens: the person looks after the keys again, also after those of a save that has not come so far. */
+/** Call this when the panel's page opens. From then on the user sets the keys, and an earlier save that is still running doesn't. */
 export function visitPanel(btAddr: string): void {
   visited = { btAddr };
   firstKeys.forget();
@@ -74,7 +74,7 @@ export function visitPanel(btAddr: string): void {
 
 const inTurn = oneByOne();
 
-/** Goes on after the page has closed, and ends when the person leaves the home. */
+/** Continues after the page has closed. Stops when the user leaves the home. */
 export function savePanel(changes: PanelChanges): Promise<void> {
   const steps = new Steps();
   const visit = visited;
@@ -84,7 +84,7 @@ export function savePanel(changes: PanelChanges): Promise<void> {
   }));
 }
 
-/** As soon as nothing more is written to it, unless its page is open again by then. */
+/** Sends the panel to sleep once all writes to it are done, unless its page is open again by then. */
 export function letSleep(btAddr: string): void {
   const visit = visited;
   void inTurn(async () => {

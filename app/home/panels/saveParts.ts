@@ -21,10 +21,10 @@ interface WantedPart {
   groups: number[];
 }
 
-/** The page may have opened before an earlier name was saved. */
+/** The page's name only counts if the user has changed it, as the page may have opened before an earlier name was saved. */
 const nameOf = ({ name, isRenamed }: PanelChanges, record?: DeviceUnit): string => (isRenamed ? name : record?.name ?? name);
 
-/** From what the server has now, which may be newer than what the person has seen. */
+/** Based on the server's present data, which may be newer than what the user has seen. */
 export async function wantedParts(changes: PanelChanges, steps: Steps): Promise<{ parts: WantedPart[]; roomId: number }> {
   const { btAddr: bdAddr, pid, cid } = changes;
   const query = { homeUid: AppGlobals.UUID, bdAddr };
@@ -53,7 +53,7 @@ export async function wantedParts(changes: PanelChanges, steps: Steps): Promise<
 
 const hasSame = (one: readonly number[], other: readonly number[]): boolean => one.length === other.length && one.every(id => other.includes(id));
 
-/** Answers the parts that have not taken their groups. */
+/** Resolves with the parts that have not confirmed their groups. */
 async function regroup(btAddr: string, parts: readonly WantedPart[], steps: Steps): Promise<WantedPart[]> {
   const silent = await tellMembership(parts.map(part => ({ controlId: btAddr, index: Number(part.record.unit), part })), {
     send: ({ index, part }) => addDeviceGroups(btAddr, index, part.groups),
@@ -63,7 +63,7 @@ async function regroup(btAddr: string, parts: readonly WantedPart[], steps: Step
   return silent.map(({ part }) => part);
 }
 
-/** A part that does not take its groups keeps its records. */
+/** Saves the parts. If a part doesn't confirm its groups, its records stay unchanged. */
 export async function saveParts(changes: PanelChanges, roomId: number, parts: readonly WantedPart[], steps: Steps): Promise<void> {
   const { btAddr, pid, cid } = changes;
   const silent = await regroup(btAddr, parts.filter(({ record }) => isLoad(record) || (isPanelItself(record) && isSwitchNoWithLoad(pid, cid))), steps);
@@ -76,7 +76,7 @@ export async function saveParts(changes: PanelChanges, roomId: number, parts: re
   }
 }
 
-/** Shows and hides outputs of a driver, each of which is a light in its room. Answers those that are as they shall be. */
+/** Shows and hides outputs of a driver, each of which is a light in its room. Resolves with those that were saved. */
 export async function saveOutputs(btAddr: string, roomId: number, wanted: readonly Pick<WantedPart, 'record' | 'isHidden'>[], steps: Steps): Promise<DeviceUnit[]> {
   const parts = wanted.map((part): WantedPart => ({ ...part, isNew: false, groups: part.isHidden ? [] : roomGroups(roomId) }));
   const silent = await regroup(btAddr, parts, steps);
@@ -119,7 +119,7 @@ async function saveGroups({ bdAddr, unit, visible }: DeviceUnit, groups: number[
   SaveLocalUtil.saveSwitchLoad(bdAddr, unit, visible, groups);
 }
 
-/** The server replaces them whole. */
+/** The server replaces all attributes at once. */
 function attributes(attr: DeviceUnitAttrImpl, { level, hours }: PanelChanges): DeviceUnitAttrImpl {
   const chosen = {
     ...(level !== undefined && { bgLevel: level }),

@@ -12,7 +12,7 @@ import { ReplaceUtil } from '../roads/ReplaceUtil';
 
 const EXIT_MS = 3000;
 
-/** Gives a new device that is too old to take another's place newer firmware, where there is any, over the direct link. */
+/** Upgrades a new device over the direct link if its firmware is too old to replace another device. */
 export class FirmwareFirst {
   private isOver = false;
   private readonly timers = new Timers();

@@ -2,9 +2,9 @@ import type { MessageKey } from '../../core/MessageCatalog';
 import type { OldSettings } from './oldSettings';
 
 export interface Replacement {
-  /** Of the device that is dead. */
+  /** Address of the broken device. */
   btAddr: string;
-  /** The new one, as the scan found it. It tells its units in the mesh, and a panel with loads its firmware over the direct link. */
+  /** The new device, as found by the scan. `units` is only known in the mesh; `appId` only over the direct link, for panels with loads. */
   found: { btAddr: string; pid: number; cid: number; level: number; appId?: number; units?: number };
   /** Reads what the home knows of the old device. */
   read(): Promise<OldSettings>;

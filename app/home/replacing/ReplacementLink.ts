@@ -12,7 +12,7 @@ import type { Reason, Replacement } from './Replacement';
 
 const ANSWER_MS = 1000;
 const AFTER_ANSWER_MS = 100;
-/** Under its own address the device is told only where it is to go on. Every packet of that puts off the end of the link. */
+/** Under its own address, the device only receives the old one. The link is closed after this time without a packet. */
 const QUIET_MS = 1000;
 const RECONNECT_MS = 1100;
 const BUSY_MS = 50;
@@ -22,16 +22,16 @@ const say = (key: MessageKey) => toastShort(MessageCatalog.t(key));
 
 /** The phone's direct link to the new device: under its own address, and later under the old one. */
 export class ReplacementLink {
-  /** Those under which the phone speaks to the device directly. */
+  /** Addresses under which the phone connects to the device directly. */
   private addresses: readonly string[];
-  /** The one that it leads to. */
+  /** The address of the open link. */
   private linkedTo?: string;
-  /** Asked for under the old address, and not ready yet. */
+  /** True while a link to the old address was requested but isn't ready. */
   isAwaited = false;
-  /** It has answered what only newer switches with a load understand. */
+  /** True if the device has answered a request that only newer switches with a load understand. */
   private isFit = false;
   private readable: readonly string[] = [];
-  /** Frames that it has not taken yet. */
+  /** Frames that have not been written yet. */
   private waiting: (readonly number[])[] = [];
   private readonly timers = new Timers();
   private readonly endings: (() => void)[];
@@ -40,9 +40,9 @@ export class ReplacementLink {
     private readonly replacement: Pick<Replacement, 'btAddr' | 'found'>,
     private readonly owner: {
       ready(address: string): void;
-      /** With `reopen` the device is looked for under the old address. */
+      /** `reopen` connects to the device under the old address. */
       lost(reopen: () => void): void;
-      /** The device does not understand the phone like this, and may get newer firmware. */
+      /** The device doesn't support the direct link, and may get newer firmware. */
       unfit(): void;
       failed(reason: Reason): void;
     },
@@ -64,7 +64,7 @@ export class ReplacementLink {
     return this.linkedTo !== undefined;
   }
 
-  /** To the old address. */
+  /** Connects to the old address. */
   open(): void {
     this.isAwaited = true;
     ReplaceUtil.connectByBle(this.replacement.btAddr);
@@ -78,7 +78,7 @@ export class ReplacementLink {
         say('connect_success');
         return this.opened(addr);
       case LinkState.DISCONNECTED:
-        // That the device left its own address may be reported when it is linked to under the old one.
+        // The end of the link to the device's own address may be reported after the link to the old address is open.
         if (this.linkedTo === btAddr && addr === found.btAddr) return;
         say('disconnect');
         return this.closed(vBtAddr);
@@ -146,7 +146,7 @@ export class ReplacementLink {
     if (this.linkedTo === ownAddress) this.timers.after('leave', QUIET_MS, () => QxBleApi.disconnect(ownAddress));
   }
 
-  /** Whatever it waits to do. It still carries what the device is told. */
+  /** Cancels all pending steps. The link still sends frames. */
   callOff(): void {
     this.timers.end();
   }

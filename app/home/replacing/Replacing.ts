@@ -19,16 +19,16 @@ import type { KnownSettings } from './oldSettings';
 import type { Reason, Replacement } from './Replacement';
 import { Takeover } from './Takeover';
 
-/** Devices that were reset leave the temporary mesh first. */
+/** Time for devices that were reset to leave the temporary mesh, before the phone does. */
 const RETURN_MS = 4000;
 
 /**
- * Puts a new device in the place of a dead one, one at a time. It belongs to no page, and always ends in
- * the home's mesh: there the new device answers under the old address, or the person has read why not.
+ * Replaces a broken device by a new one, one at a time, and independently of pages. Afterwards the phone is always in the
+ * home's mesh: either the new device answers there under the old address, or the user has been told why not.
  */
 export class Replacing {
   private takeover?: Takeover;
-  /** It failed, and the phone waits to go home. */
+  /** The replacement has failed, and the phone waits before it returns to the home's mesh. */
   private isUndoing = false;
   private readonly timers = new Timers();
   private endings: (() => void)[] = [];
@@ -40,9 +40,9 @@ export class Replacing {
   start(replacement: Replacement): void {
     if (this.isRunning || !authorityAdminOrUser()) return;
     const { btAddr, found } = replacement;
-    // It came back while the person was choosing. Two devices with one address would both do what one is told.
+    // The old device came back while the user was choosing. Two devices with one address would both obey every command.
     if (btAddr !== found.btAddr && AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr)) return void refuse('line');
-    // Firmware that waited for another device is not for this one.
+    // Cancels a firmware upgrade that is waiting for another device.
     LinkUpgrade.current?.quit();
     AppGlobals.REPLACE_BTADDR = btAddr;
     this.listen();
@@ -59,7 +59,7 @@ export class Replacing {
         this.takeover?.undo();
         this.leave();
       }),
-      // The bridge has forgotten the temporary mesh, and joins the home's by itself.
+      // The bridge no longer knows the temporary mesh, and joins the home's mesh automatically.
       QxBleApi.on('onServiceConnected', () => this.leave()),
       QxBleApi.on('bluetoothState', state => {
         if (state !== 'off') return;
@@ -81,14 +81,14 @@ export class Replacing {
     });
   }
 
-  /** The person reads why. Other work that showed the same overlay ends like this too. */
+  /** Ends the replacement and shows the reason to the user. Also ends other work that has used the same overlay. */
   giveUp(reason: Reason = 'toast29'): void {
     if (this.isUndoing) return;
     const { takeover } = this;
     toastShort(typeof reason === 'string' ? MessageCatalog.t(reason) : reason.text || MessageCatalog.t('toast29'));
     events.emit('loading', LoadingKind.NONE);
     takeover?.undo();
-    // The phone has never left.
+    // The phone has not left the home's mesh.
     if (takeover && !ReplaceUtil.isAway) return this.end();
     if (takeover) events.emit('loading', LoadingKind.JOIN);
     else this.listen();
@@ -101,7 +101,7 @@ export class Replacing {
     events.emit('loading', ReplaceUtil.joinInitMesh() ? LoadingKind.JOIN : LoadingKind.NONE);
   }
 
-  /** The phone is about to join another mesh. */
+  /** Call this when the phone is about to join another mesh. */
   private leave(): void {
     if (isBusyWith(LoadingKind.CONNECT_FOR_REPLACEMENT, LoadingKind.DEVICE_JOINED, LoadingKind.REPLACE)) events.emit('loading', LoadingKind.NONE);
     if (!this.isUndoing) refuse('toast29');
@@ -121,7 +121,7 @@ export class Replacing {
   }
 }
 
-/** For the last word, after the one on how the phone came home. */
+/** Delays the final message until the phone has joined the home's mesh, which shows a message of its own. */
 function afterJoin(step: () => void): void {
   if (hasLanBroker()) return step();
   const end = () => {
@@ -129,7 +129,7 @@ function afterJoin(step: () => void): void {
   };
   let isJoining = false;
   const endings = [atEndOf('mesh', end), QxBleApi.on('onMeshStatus', status => {
-    // What comes before is about the mesh that the phone leaves.
+    // Earlier events are about the mesh that the phone is leaving.
     if (status === MeshState.JOINING) isJoining = true;
     if (!isJoining || status === MeshState.LOST || status === MeshState.JOINING) return;
     end();

@@ -3,22 +3,22 @@ import { Timers } from '../../core/Timers';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import type { KnownSettings } from './oldSettings';
 
-/** A device takes so many frames one after another. */
+/** Pause between two frames, which devices need. */
 const PAUSE_MS = 50;
-/** It has so long to say what it has become, and the bridge to tell. */
+/** Time for the device to report its new state, and for the bridge to pass it on. */
 const ANSWER_MS = 500;
 
-/** Gives a device the old one's settings, again until it has them. */
+/** Writes the old device's settings to another device, and repeats them until the device has them. */
 export class SettingsWriter {
   private readonly timers = new Timers();
   private readonly endings: (() => void)[];
   private isAsked = false;
-  /** The device has them. */
+  /** True once the device has the settings. */
   isDone = false;
 
   /** `isSure`: the direct link loses nothing, but a mesh does. */
   constructor(btAddr: string, private readonly settings: KnownSettings, private readonly isSure: boolean, private readonly done: () => void) {
-    // The mesh still knows the old device's other address.
+    // Uses Bluetooth addresses, as the mesh still knows the virtual address of the old device.
     AppGlobals.IS_CONTROL_BTADDR = true;
     this.endings = [QxBleApi.on('allDevices', devices => {
       const device = this.isAsked && devices.find(({ btAddrStr }) => btAddrStr === btAddr);

@@ -19,29 +19,29 @@ import type { Reason, Replacement } from './Replacement';
 import { ReplacementLink } from './ReplacementLink';
 import { SettingsWriter } from './SettingsWriter';
 
-/** How far a new device has come in taking an old one's place, how long that may take, and what the person reads when it takes longer. */
+/** The stages of a replacement, each with its timeout and the message that the user is shown after it. */
 const stages = {
-  /** What the home knows of the old device is being read. Until then the phone stays where it is. */
+  /** The old device's settings are being loaded. Until then the phone stays where it is. */
   reading: [20_000, 'check_net'],
-  /** It is being added to a mesh where it is alone with the phone. */
+  /** The new device is being added to a temporary mesh, where it is alone with the phone. */
   adding: [30_000, 'connect_fail_out_time'],
-  /** It is there and will be listed. */
+  /** The new device has joined the temporary mesh, and will be listed. */
   added: [30_000],
-  /** It is too old for that, and gets newer firmware. Each sign of progress gives it as long again. */
+  /** The new device's firmware is too old and is being upgraded. Each sign of progress restarts the timeout. */
   upgrading: [60_000],
-  /** It has that, and will be added again. */
+  /** The new device has the newer firmware, and will be added again. */
   upgraded: [60_000],
-  /** It goes on under the old address and gets the old device's settings there, however often a link comes and goes. */
+  /** The new device uses the old address, and gets the old device's settings there, however often the link is interrupted. */
   inheriting: [60_000],
-  /** It waits near the home's mesh to be found. */
+  /** The new device waits near the home's mesh to be found. */
   leaving: [60_000],
-  /** It is being added to the home's mesh. */
+  /** The new device is being added to the home's mesh. */
   returning: [30_000],
 } satisfies Record<string, [mostMs: number, message?: MessageKey]>;
 
 type Stage = keyof typeof stages;
 
-/** One new device on its way to an old one's place, up to where it answers there or cannot go on. */
+/** The steps of one replacement, until the new device answers under the old address or can't continue. */
 export class Takeover {
   private stage: Stage | 'over' = 'reading';
   private settings?: KnownSettings;
@@ -55,7 +55,7 @@ export class Takeover {
   constructor(private readonly replacement: Replacement, private readonly owner: {
     done(settings: KnownSettings): void;
     failed(reason?: Reason): void;
-    /** The same, but the person has read it already. */
+    /** Like `failed`, but the user has been told already. */
     refused(): void;
   }) {
     this.endings = [
@@ -68,17 +68,17 @@ export class Takeover {
     void this.begin();
   }
 
-  /** The old device was reset and is alive again: it needs nobody in its place, only its settings. */
+  /** True if the old device was reset and works again. It only needs its settings. */
   private get isSame(): boolean {
     return this.replacement.btAddr === this.replacement.found.btAddr;
   }
 
-  /** It has been told the old address, and is looked for there. */
+  /** True while the new device has received the old address, and is expected there. */
   private get isSought(): boolean {
     return this.stage === 'inheriting' && !this.writer;
   }
 
-  /** Whoever hides the overlay ends no wait with it. */
+  /** Starts a timeout of its own, as other code may hide the overlay. */
   private enter(stage: Stage, overlay?: number): void {
     const [mostMs, message]: [number, MessageKey?] = stages[stage];
     this.stage = stage;
@@ -94,7 +94,7 @@ export class Takeover {
     this.settings = settings;
     showAnew(this.replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
     if (!this.isSame) return this.add();
-    // It goes back to its own area. Gateways lead to all at once, but by Bluetooth the phone may be in another.
+    // The device returns to its own area. Gateways reach all areas, but over Bluetooth the phone may be in another one.
     ReplaceUtil.isAway = !hasLanBroker();
     ReplaceUtil.joinInitMesh(false, this.replacement.btAddr);
     this.addBack(this.replacement.found);
@@ -138,7 +138,7 @@ export class Takeover {
     const { btAddr, found } = this.replacement;
     if (address !== (isBack ? btAddr : found.btAddr)) return;
     events.emit('loading', LoadingKind.DEVICE_JOINED);
-    // It needs neither a name nor a room, and is listed at once.
+    // The device needs neither a name nor a room, and is listed at once.
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     if (!isBack) this.enter('added');
     else if (this.isSame) this.write();
@@ -149,7 +149,7 @@ export class Takeover {
     const { btAddr, found } = this.replacement;
     const at = (address: string) => devices.find(({ btAddrStr }) => btAddrStr === address);
     found.units = (at(found.btAddr) ?? at(btAddr))?.unitInfoList.length ?? found.units;
-    // A direct link that is on its way will do.
+    // If a direct link is being opened, the settings are written over that instead.
     if ((this.stage === 'added' || this.isSought) && at(btAddr) && !this.link?.isAwaited) return this.write();
     const device = this.stage === 'added' && at(found.btAddr);
     if (!device) return;
@@ -189,7 +189,7 @@ export class Takeover {
     else this.owner.failed();
   }
 
-  /** The phone speaks to the device past the mesh from now on. */
+  /** From now on, the phone uses the direct link instead of the mesh. */
   private linked(address: string): void {
     if (this.stage !== 'added' && !this.isSought) return;
     this.showMoving();
@@ -198,7 +198,7 @@ export class Takeover {
     else this.move();
   }
 
-  /** Settings that were under way begin anew when the link is back. */
+  /** If the link is lost while settings are written, this starts again when it is back. */
   private unlinked(reopen: () => void): void {
     if (this.stage !== 'inheriting') return;
     this.writer?.end();
@@ -227,7 +227,7 @@ export class Takeover {
     scan();
   }
 
-  /** The new device would be lost in a mesh that nobody opens again. The direct link still carries what it is told, until `end`. */
+  /** Resets the new device, which would otherwise be lost in an abandoned mesh. The direct link still sends frames until `end`. */
   undo(): void {
     const { btAddr, found } = this.replacement;
     const { stage } = this;
@@ -235,7 +235,7 @@ export class Takeover {
     this.stop();
     if (isInHomeMesh) return;
     if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);
-    // Unless the new device may have the old address, that one belongs to a device which may be alive again.
+    // The old address is only reset if the new device may have it. Otherwise it belongs to the old device, which may work again.
     resetDevices(found.btAddr, ...(stage === 'inheriting' ? [btAddr] : []));
   }
 
@@ -254,7 +254,7 @@ export class Takeover {
   }
 }
 
-/** The overlay has its whole time again. */
+/** Shows the overlay again, which restarts its timeout. */
 function showAnew(kind: number): void {
   events.emit('loading', LoadingKind.NONE);
   events.emit('loading', kind);

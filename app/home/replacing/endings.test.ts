@@ -36,7 +36,7 @@ const READY = 2;
 const LOST = 1;
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-/** Up to where the device has been told its new address. */
+/** Runs a replacement until the device has been sent its new address. */
 async function move(change?: Partial<Replacement>): Promise<void> {
   await start(change);
   added(NEW);
@@ -211,7 +211,7 @@ test('settings begin anew when the link comes back, and only the old address may
   link(READY, OLD);
   await pass(0);
   link(LOST, OLD);
-  // What the mesh lists meanwhile is not reached through it any more.
+  // The mesh may still list the device, but no longer reaches it.
   report('allDevices', [device(OLD)]);
   await pass(1100);
   expect([written.mock.calls.length, hub.calls('connect')]).toEqual([1, ['connect', 'connect']]);
@@ -228,7 +228,7 @@ test('settings begin anew when the link comes back, and only the old address may
   expect(hub.bridge.sent().filter(([name]) => name === 'addSingleDeviceLevel')).toEqual([['addSingleDeviceLevel', OLD, 2]]);
   globalThis.fetch = async () => new Response('{}');
   added(OLD);
-  // The new device has taken the phone along, which has left it again by now.
+  // A late report about the new device's mesh, which the phone has left by now.
   report('onMeshStatus', MeshState.JOINED);
   await pass(500);
   expect(hub.toast()).not.toBe('Successful operation');
@@ -267,7 +267,7 @@ test('a device that is linked to under its own address is left once it has every
   expect(hub.calls('disconnect')).toEqual(['disconnect']);
   link(LOST, NEW);
   await pass(1100);
-  // As an iPhone does it, which keeps the address that it knows.
+  // iPhones connect to the address that they know.
   expect(hub.bridge.sent()).toEqual(expect.arrayContaining([['connect', NEW, 'zorvikkin'], ['setTouchAddr', OLD]]));
 });
 
@@ -321,7 +321,7 @@ test.each([0, 1000])('a switch with a load that is too old for that question get
   added(NEW);
   link(READY, NEW);
   await pass(laterMs);
-  // It is added again once the question has been left unanswered.
+  // The device is added again after the request has timed out.
   added(NEW);
   report('allDevices', [device(NEW, 2)]);
   await pass(5000);

@@ -35,7 +35,7 @@ function cloud({ attr, scenes }: { attr?: object; scenes?: object } = {}): void 
     [DeviceSensorService, 'getSensorList', { sensors: [
       action(1, 'exists', 11, { destType: 'group', destGroup: 3 }), action(1, 'exists', 12, toOld),
       action(2, 'nobody', 21, toOld), action(3, 'normal', 31, toOld), action(4, 'exists', 41, { destType: 'group', destGroup: 4 }),
-      // An older sensor only calls.
+      // An older sensor only calls its lamps.
       action(5, 'exists', 51, { destType: 'group', destGroup: 3, function: 3, step1Level: 26200, timeType: 1, startHour: 7, startMinute: 0, endHour: 22, endMinute: 0 }),
       action(6, 'exists', 61, toOld), action(7, 'exists', 71, { destType: 'scene', destScene: 2 }), action(8, 'exists', 81, { destType: 'scene', destScene: 3 }),
     ] }],
@@ -43,7 +43,7 @@ function cloud({ attr, scenes }: { attr?: object; scenes?: object } = {}): void 
   for (const [service, name, answer] of answers) jest.spyOn(service as Record<string, () => Promise<object>>, name).mockResolvedValue(answer);
 }
 
-/** What reaches the new device, in this order. */
+/** Writes the old settings. Returns the commands that the new device receives, in order. */
 async function written(product = LAMP, parts = lightSettings) {
   const bridge = RecordingBridge.install();
   const settings = await readOldSettings(OLD, product, parts);
@@ -68,9 +68,9 @@ test('the new lamp gets everything that belongs to the old one, and nothing of o
   ]);
   const given = (name: string, ...places: number[]) => calls.filter(call => call[0] === name).map(call => places.map(place => call[place]));
   expect(given('setGroups', 3)).toEqual([[[0, 3]]]);
-  // Its own part of a scene stands above its group's: 70 % until the daylight is known, and 20 %.
+  // The lamp's own scene item overrides its group's: 70 % until the daylight is known, and 20 %.
   expect(given('sceneAddWithParameter', 3, 4, 5)).toEqual([[1, 17, [26, 179, 0, 0, 0, 0]], [2, 3, [44, 51, 0, 0, 0, 0]]]);
-  // Mode and time of the first action of each sensor, and at last the light for which one only calls: the others would take it away.
+  // Mode and time of the first action of each sensor. The light for a sensor that only calls comes last, as the others would overwrite it.
   expect(given('sensorMotionStepSettingSet', 3, 4, 5, 6)).toEqual([[1, 11, 0, 0], [2, 21, 0, 0], [1, 61, 0, 0], [1, 71, 0, 0], [1, 51, 3, 26200]]);
   expect(given('sensorMotionActiveLimitAdd', 6, 8).at(-1)).toEqual([7, 22]);
 });

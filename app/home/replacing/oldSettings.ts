@@ -22,20 +22,20 @@ import { itemFor, storeItem } from '../scenes/sceneStoring';
 import { firstActions, isCall, teachCall } from '../sensors/calls';
 import { teachWork } from '../sensors/lampWork';
 
-/** What the home knows of a device that is gone, as frames for the one that takes its address. */
+/** Converts what the home knows about a broken device to frames for the device that takes over its address. */
 
 type Write = () => void;
 
 export interface KnownSettings {
   error?: undefined;
   writes: Write[];
-  /** Whether the device says that it is in all its rooms and groups. The cloud will believe it. */
+  /** Whether the device reports all its rooms and groups, as the cloud will take over what it reports. */
   isPlaced(device: BridgeDevice): boolean;
-  /** Brings the home's records in line with the new device, once that is in the old one's place. Answers whether they are. */
+  /** Updates the home's records for the new device, once it has replaced the old one. Resolves with false if that fails. */
   settle?(): Promise<boolean>;
 }
 
-/** `error` is the server's text, or empty: what could not be read must not be written. */
+/** `error`: the server's message, or empty. If the settings can't be loaded, nothing is written. */
 export type OldSettings = KnownSettings | { error: string };
 
 interface Product {
@@ -50,7 +50,7 @@ interface OldUnit extends Product {
   groups: number[];
 }
 
-/** The home's records that may concern the unit. A list that the server refuses leaves its setting out. */
+/** The home's records that may concern the unit. If the server refuses a list, its settings are left out. */
 interface Records {
   groups: readonly GroupRecord[];
   rhythms: readonly RhythmPoint[];
@@ -71,7 +71,7 @@ const levels: Setting = ({ btAddr, unit, record, pid, cid }) => {
   ];
 };
 
-/** Its own, and then those of its groups. */
+/** The unit's own rhythm, then those of its groups. */
 const rhythms: Setting = ({ btAddr, unit, record, groups }, home) => {
   const own = record.attr?.light?.rhythmEffective
     ? [home.rhythms.filter(point => point.destType === 'unit' && point.bdAddr === btAddr && Number(point.unit) === unit)] : [];
@@ -93,7 +93,7 @@ export const scenes: Setting = (unit, home) => [
   ...scenesOfUnit(unit, home), ...(hasSlats({ ...unit, isGroup: false }) ? scenesOfUnit({ ...unit, unit: SLATS, groups: [] }, home) : []),
 ];
 
-/** What each sensor does with the unit, by itself, as one of its groups or in its scene. */
+/** What each sensor does with the unit, directly, through a group or through a scene. */
 export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes: all }) => {
   const itemsOf = (id?: number) => all.find(({ sceneId }) => Number(sceneId) === Number(id))?.items ?? [];
   const isDriving = ({ destType, destGroup, destScene, destBdAddr, destUnit }: DeviceSensor) => {
@@ -116,11 +116,11 @@ interface OldDevice {
   error?: undefined;
   units: readonly Omit<OldUnit, 'pid' | 'cid'>[];
   records: Records;
-  /** The server does not tell what the home's sensors do. */
+  /** The server's error message if it refuses the actions of the home's sensors. */
   actionsRefused?: string | null;
 }
 
-/** All that the home has on record of it. */
+/** Loads all the home's records of the device. */
 export async function readOldDevice(btAddr: string): Promise<OldDevice | { error: string }> {
   const homeUid = AppGlobals.UUID;
   const [units, links, ...others] = await Promise.all([
@@ -133,7 +133,7 @@ export async function readOldDevice(btAddr: string): Promise<OldDevice | { error
   ]);
   const own = units.deviceUnits?.filter(({ bdAddr }) => bdAddr === btAddr) ?? [];
   if (units.error || links.error || !own.length) return { error: units.error || links.error || '' };
-  // Nothing has happened yet: the person can try again when the cloud answers.
+  // Nothing has been changed yet, so the user can try again when the cloud answers.
   const unanswered = others.find(reply => reply.error && reply.failure);
   if (unanswered) return { error: String(unanswered.error) };
   const [{ groups = [] }, { rhythms: points = [] }, { scenes: homeScenes = [] }, { sensors: actions = [], error: actionsRefused }] = others;
@@ -149,7 +149,7 @@ export async function readOldDevice(btAddr: string): Promise<OldDevice | { error
 export const arePlaced = (units: OldDevice['units'], { unitInfoList }: BridgeDevice): boolean =>
   units.every(({ unit, groups }) => groups.every(id => unitInfoList[unit]?.groupList.includes(id) ?? true));
 
-/** Channels that the new device does not have would stay offline, and whoever deletes one of them deletes the device. */
+/** Deletes channels that the new device lacks. They would stay offline, and deleting one of them later would delete the device. */
 async function removeSurplus(btAddr: string, surplus: readonly number[]): Promise<boolean> {
   if (!surplus.length) return true;
   const steps = new Steps();
@@ -159,14 +159,14 @@ async function removeSurplus(btAddr: string, surplus: readonly number[]): Promis
   });
 }
 
-/** The product is the new device's: values are fitted to what it can do. It tells its units only in the mesh. */
+/** `found`: the new device's product, whose abilities the values are adapted to. Its units are only known in the mesh. */
 export async function readOldSettings(btAddr: string, found: Product & { units?: number }, settings: readonly Setting[]): Promise<OldSettings> {
   const old = await readOldDevice(btAddr);
   if (old.error !== undefined) return old;
   const { units, records } = old;
   const { pid, cid } = found;
   const name = units.find(({ unit }) => unit === 0)?.record.name;
-  // The same product has as many, whatever the mesh has told of it so far.
+  // The same product has the same number of channels, whatever the mesh has reported so far.
   const isSurplus = ({ unit, record }: (typeof units)[number]) => record.pid !== pid && isLoad(record) && unit >= (found.units || Infinity);
   return {
     writes: [

@@ -28,7 +28,7 @@ async function settle(pid: number, units: number): Promise<boolean | undefined> 
   return settings.error === undefined ? settings.settle?.() : undefined;
 }
 
-/** The panel can also be a sensor: it stands behind two of them. */
+/** Makes the panel one that can also be a sensor: its own unit then comes after two sensors. */
 function addSensors(): void {
   const itself = own()[2];
   itself.unit = 4;
@@ -61,7 +61,7 @@ test('a server that does not take the new place keeps the old one, and nobody sp
   expect(own()[2]).toMatchObject({ unit: 2, appearanceType: 'switch', name: 'Kitchen switch' });
 });
 
-/** What the new panel is told. */
+/** Returns the commands that the new panel receives. */
 async function told(): Promise<unknown[]> {
   const bridge = RecordingBridge.install();
   const settings = await readPanelSettings(PANEL, found(27, 2));

@@ -28,14 +28,14 @@ interface Product {
   cid: number;
 }
 
-/** Where a panel's own record stands: behind its loads. */
+/** Unit number of a panel's own record, which comes after its loads. */
 function ownUnit({ pid, cid, appId, units }: Replacement['found']): number {
   if (WITH_FOUR_LOADS.includes(appId)) return 4;
   if (DeviceFunctionByPidCidUtil.isSwitchNoWithLoad(pid, cid)) return 0;
   return units || DeviceFunctionByPidCidUtil.getSwitchLoadNum(pid, cid) - 1;
 }
 
-/** The home keeps what its keys do. */
+/** Writes what the panel's keys do, from the home's records. */
 function keys(btAddr: string, { pid, cid }: Product, records: readonly DeviceButtonRecord[]): (() => void)[] {
   return records.flatMap(({ index, cmds }) => {
     const button = buttonAt(index, pid, cid);
@@ -53,7 +53,7 @@ function ownSettings(btAddr: string, { pid, cid }: Product, { name, attr }: Devi
   const { bgLevel, bgStartHour = 0, bgStartMinute = 0, bgEndHour = 0, bgEndMinute = 0 } = attr?.panel ?? {};
   const hasHours = isTimeSetAndBackgroundBrightness(pid, cid) && !isLumenoRuvEriz(pid, cid);
   return [
-    // 0 until somebody saves what the panel has: a new one keeps its own.
+    // 0 means that nobody has saved the brightness: a new panel then keeps its own.
     ...(bgLevel && isBackgroundBrightness(pid, cid) ? [() => setLumenoW9BgLevel(btAddr, bgLevel)] : []),
     ...(attr?.panel && hasHours ? [() => setSwitchBgLedTime(btAddr, bgStartHour, bgStartMinute, bgEndHour, bgEndMinute)] : []),
     () => updateDeviceName(btAddr, name),
@@ -62,12 +62,15 @@ function ownSettings(btAddr: string, { pid, cid }: Product, { name, attr }: Devi
 
 type OwnRecord = Parameters<typeof membership>[0];
 
-/** With more loads or fewer the panel's own record gets another place, and the old one goes last. `others`: where loads and sensors stand. */
+/**
+ * If the number of loads differs, the panel's own record moves to another unit number, and the old one is deleted last.
+ * `others`: unit numbers of loads and sensors.
+ */
 async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 'cid'>, others: readonly number[], place: number): Promise<boolean> {
   if (place === unit) return true;
   const steps = new Steps();
   const remove = (gone: readonly number[]) => steps.needed(DeviceUnitService.deleteDeviceUnits({ deviceUnits: gone.map(unit => ({ bdAddr: btAddr, unit })) }));
-  /** The server refuses what it has already: the new panel may have been listed meanwhile. */
+  /** A refusal is no error: the record exists if the new panel has been listed meanwhile. */
   const make = async (made: DeviceUnit) => steps.accepted(ofReply(await createUnit(made)) !== 'silent');
   return steps.attempt(async () => {
     const surplus = others.filter(other => other >= place);
@@ -93,7 +96,7 @@ export async function readPanelSettings(btAddr: string, found: Replacement['foun
   const { units, records } = old;
   const loads = units.filter(({ record }) => isLoad(record));
   const sensors = units.filter(({ record }) => record.appearanceType === AppGlobals.SENSOR_TYPE);
-  // The mesh tells no sensors of a panel that is a switch. Another one that can be a sensor has the same.
+  // The mesh doesn't list the sensors of a panel that is a switch. A new panel that can also be a sensor has the same ones.
   const keepsPlace = sensors.length > 0 && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(found.pid, found.cid);
   const place = () => (keepsPlace ? itself.unit : ownUnit(found));
   const isKept = (unit: number) => unit < place();

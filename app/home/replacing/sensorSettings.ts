@@ -21,13 +21,13 @@ type Write = () => void;
 
 interface Sensor {
   btAddr: string;
-  /** As the mesh counts it. */
+  /** Index on the mesh. */
   unitIndex: number;
   pid: number;
   cid: number;
 }
 
-/** A panel counts its sensors behind its loads, and the mesh counts them alone. */
+/** The records number a panel's sensors after its loads; the mesh numbers the sensors alone. */
 const FIRST_SENSOR = 2;
 
 /** Older firmware calls one unit or up to six groups, which know themselves what to do. */
@@ -52,7 +52,7 @@ export const builtInSensor: Setting = ({ btAddr, unit, record, pid, cid }, { act
   return [...own.map(action => () => callTarget(action)), ...sensitivity(sensor, record), ...calls(sensor, own)];
 };
 
-/** Somebody comes, or nobody is there any more. */
+/** The modes for someone's presence and absence. */
 function links(sensor: Sensor, mode: number, actions: readonly Action[]): Write[] {
   const { btAddr, unitIndex, pid, cid } = sensor;
   const { step1Time, step1Para2, offDuration, ...limit } = actions.at(-1)!;
@@ -69,7 +69,7 @@ function links(sensor: Sensor, mode: number, actions: readonly Action[]): Write[
 
 const NORMAL_LINK = 3;
 
-/** Two keys, of which each has its hours under a number of its own. */
+/** The mode with two keys. Each key has hours with a number of their own. */
 function keys({ btAddr, unitIndex }: Sensor, actions: readonly Action[]): Write[] {
   return [
     ...[...new Set(actions.map(({ step1Time }) => step1Time))].flatMap(key => {
@@ -85,7 +85,7 @@ function keys({ btAddr, unitIndex }: Sensor, actions: readonly Action[]): Write[
   ];
 }
 
-/** The home knows the brightness. How the lamps follow is the same for all. */
+/** The mode for constant brightness. The brightness is in the home's records; how the lamps follow is always the same. */
 function illumination(sensor: Sensor, mode: number, actions: readonly Action[]): Write[] {
   const { btAddr, pid, cid } = sensor;
   const { luxLimit: targetLux, offDuration: interval, ...period } = actions.at(-1)!;
@@ -131,7 +131,7 @@ function actionsWithUnit({ attr }: DeviceUnit): Action[] {
   }));
 }
 
-/** Whoever sets it anew leaves what older apps have kept as it was. */
+/** Newer records come first: saving them doesn't change what older apps have stored with the unit. */
 function actionsOf(btAddr: string, unit: number, record: DeviceUnit, actions: readonly DeviceSensor[]): readonly Action[] {
   const own = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit);
   return own.length ? own : actionsWithUnit(record);

@@ -22,7 +22,7 @@ afterEach(() => home.close());
 
 const known = (btAddr: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
 
-/** A home where this device is dead, and a new one of the product lies nearby. */
+/** Opens a home where this device is broken, and a new one of this product is nearby. */
 async function openWithDead(name: string, pid: number, simHome: SimHome = lakeside) {
   const { uid, meshes } = simHome;
   home = await openHome({ homeUid: uid, using: meshes[0].meshId }, { homes: [simHome] });
@@ -37,12 +37,12 @@ async function openWithDead(name: string, pid: number, simHome: SimHome = lakesi
   const physicalBdAddr = found.btAddr;
   return {
     btAddr, groups, old, found, physicalBdAddr,
-    /** What the cloud knows of the old device, but for what is new about it. */
+    /** The home's records in the cloud, without the fields that a replacement changes. */
     records: () => JSON.parse(JSON.stringify(cloud.home(uid), (key, value) => (['pid', 'physicalBdAddr'].includes(key) ? undefined : value))) as unknown,
     deviceRecord: () => cloud.home(uid)!.devices.find(({ bdAddr }) => bdAddr === btAddr),
     replace: (way: Way = onLightsTab, apperanceType: DeviceKind = 'light') =>
       way.start({ btAddr, pid: old.state.pid, cid, apperanceType }, { btAddr: found.btAddr, pid, cid, level: 1 }),
-    /** The old one was reset by hand, and the scan finds it. */
+    /** Resets the old device by hand, so that the scan finds it. */
     bringBack() {
       old.isOffline = false;
       old.mesh!.dismiss(old);
@@ -183,7 +183,7 @@ test.each<[string, ModelName, string, number[], Way?, DeviceKind?]>([
   records.buttons = [{ bdAddr: btAddr, index: 1, name: 'Reading', action: 'normal', cmds: [{ function: AppGlobals.BTN_FUNC_ON, dests: [lampAt(lamp)] }] }];
   way.start({ btAddr, pid: old.state.pid, cid: old.state.cid, apperanceType }, { btAddr: found.btAddr, pid: found.state.pid, cid: found.state.cid, level: 1 });
   await succeeds(20_000);
-  // Its keys' verdicts come while it is still on its way.
+  // The panel confirms each key during the replacement. The user is not shown these results.
   expect(home.toasts.filter(toast => toast === 'Successful operation')).toHaveLength(1);
   const own = () => records.units.filter(({ bdAddr }) => bdAddr === btAddr).sort((a, b) => a.unit - b.unit);
   await until(() => own().length === units.length && own().every(({ unit }, at) => unit === at));

@@ -21,7 +21,7 @@ export interface OldDevice {
 type Found = AppEvents['scan_data'];
 
 export interface Way {
-  /** Whether the scan offers this one in place of the old. */
+  /** Whether the scan offers this device as a replacement. */
   offers(old: OldDevice, found: Found): boolean;
   start(old: OldDevice, found: Pick<Found, 'btAddr' | 'pid' | 'cid' | 'level'>): void;
 }
@@ -38,7 +38,7 @@ const readLight = (btAddr: string, found: Replacement['found']): Promise<OldSett
 export const onPanelPage: Way = {
   offers: isPanelOf,
   start({ btAddr }, { btAddr: newAddr, pid, cid, level }) {
-    // The direct link tells more of it.
+    // A new object, which the direct link completes.
     const found = { btAddr: newAddr, pid, cid, level };
     replacing.start({ btAddr, found, read: () => readPanelSettings(btAddr, found) });
   },

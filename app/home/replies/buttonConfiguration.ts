@@ -8,16 +8,16 @@ import {
 import { BTN_FUNC_RET } from '../../mesh/frames/operations';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 
-/** One button's stored configuration, turned back into what the person chose. */
+/** One button's stored configuration, turned back into what the user chose. */
 
 type Func = { func: number; para: number };
 
 const { qxLevel2Percent, qxLevelPercent } = BleUtil;
 
-/** -1 is all of it; a person may have set any other below 0. */
+/** -1 is the full level. Any other value below 0 was set by the user. */
 const rate = (para: number): number => (para < -1 ? qxLevelPercent : qxLevel2Percent)(para);
 
-/** Groups of operations that stand for one function, and how its parameter reads. */
+/** Maps operations to the function that they stand for, and converts its parameter. */
 function functionOf(upOp: number, para: number): Func {
   switch (upOp) {
     case Profile.QX_PROFILE_CORE_OP_ONOFF_SET_UNACK:
@@ -166,7 +166,7 @@ function readUnitButton(data: number[]): ButtonSetting | undefined {
   return { ...button, func: AppGlobals.BTN_FUNC_SCENE, scene: funcPara, per: funcPara, sceneAuto };
 }
 
-/** Undefined when the reply was cut short; empty for a way of control that no screen edits. */
+/** Undefined if the reply is truncated; empty for a control mode that no screen can edit. */
 export function readButtonConfiguration(data: number[]): ButtonSetting[] | undefined {
   const readers: Record<number, (data: number[]) => ButtonSetting | undefined> = {
     [Profile.CONTROL_MODE_UNIT]: readUnitButton,

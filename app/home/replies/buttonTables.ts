@@ -43,7 +43,7 @@ function buttonNumber({ targetType, target }: ButtonRecord, key: number): number
   return readUnitTarget(target) ? key : -1;
 }
 
-/** The panel's own numbers for changing the brightness, the white, a curtain and the colour step by step. The second is the one that goes down, too. */
+/** The panel's function numbers for stepwise changes: brightness (5, and 11, which can also go down), white, curtain and colour. */
 const withLevel = [5, 11, 13, 18, 24];
 
 export function readButtonRecords(data: number[]): ButtonSetting[] | undefined {

@@ -11,7 +11,7 @@ import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 import { getGatewayKey, setGatewayConfig } from '../gateway/gatewayConfiguration';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 
-/** What gateways ask for by themselves: their key, the server, the home they belong to. */
+/** Answers requests of gateways: for their key, for the server and for the home that they belong to. */
 
 function isGateway(btAddr: string): boolean {
   return AppGlobals.ALL_DEVICES_UNITS.some(unit => unit.controlId === btAddr && traitsOf(unit.apperanceType).isGateway);

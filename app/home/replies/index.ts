@@ -16,7 +16,7 @@ import { readOldButtonTable } from './buttonTables';
 import { gatewayHomeReply } from './gatewayReplies';
 import { settingReply } from './settingReplies';
 
-/** Answers of devices to vendor frames, turned into app events. What is cut short or unknown is dropped. */
+/** Converts devices' answers to vendor frames into app events. Truncated and unknown answers are dropped. */
 
 const dropped = ({ opcode, data }: VendorReply) => log('MeshUtilonVendorDataReceived: dropped', opcode & 0xffff, data);
 
@@ -45,7 +45,7 @@ export function onVendorDataReceived(reply: VendorReply): void {
   else btnConfigDecode(opcode, reply.data, reply);
 }
 
-/** A device's verdict on a button or sensor link that was written, here or on another phone. */
+/** Handles the result of writing a button or a sensor link, on this phone or another one. */
 function writeStatus(status: number, { addr, srcType }: VendorReply): void {
   const btAddr = senderAddress({ addr, srcType });
   const isOwn = isOwnVerdict(btAddr, status);

@@ -62,7 +62,7 @@ const passedOn: Record<number, PassedOn> = {
 
 const source = ({ addr, opcode, srcType }: VendorReply) => ({ addr, opcode, srcType });
 
-/** A driver has taken another product id: it is asked anew, and told to announce itself. */
+/** A driver has changed its product id: requests its data again, and makes it announce itself. */
 function driverChanged(reply: VendorReply): void {
   const btAddr = senderAddress(reply);
   if (!btAddr) return;
@@ -71,7 +71,7 @@ function driverChanged(reply: VendorReply): void {
   sendDeviceConfigChanged(btAddr);
 }
 
-/** Each answers false when the reply is not what its first byte promises. */
+/** Each function returns false if the reply doesn't match its first byte. */
 const decoders: Record<number, (reply: VendorReply) => boolean> = {
   [Vendor.LUMENO_SUBOP_RET_BTNFUNC](reply) {
     const buttonSettings = readButtonRecords(reply.data);

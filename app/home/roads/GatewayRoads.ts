@@ -27,14 +27,14 @@ import type { RoadsPage } from './RoadsPage';
 import { readHomeGateway } from './storedHome';
 
 const SOON_MS = 600;
-/** The phone may join by itself in time. */
+/** Time for the phone to join over Bluetooth first. */
 const JOIN_MS = 3000;
 const LAN_PING_MS = 3000;
 const FIRST_PAUSE_MS = 3000;
 const LONGEST_PAUSE_MS = 300_000;
-/** The mesh may come back, or the broker on the LAN, as after a change of the Wi-Fi. */
+/** Time for the mesh or the broker on the LAN to come back, for instance after a change of the Wi-Fi. */
 const BACK_MS = 10_000;
-/** By then the cloud has told whether it leads to the gateway. */
+/** By then the cloud has reported whether it reaches the gateway. */
 const WITHOUT_GATEWAY_MS = 15_000;
 const FIRST_LOOK_MS = 10_000;
 const LONGEST_LOOK_MS = 60_000;
@@ -42,7 +42,7 @@ const LONGEST_LOOK_MS = 60_000;
 /** A visitor, or a service provider whom nobody has let in from afar, has to be beside the lamps. Whose session is over first logs in, which leads home anew. */
 const mayRelay = (): boolean => (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE) && !isVisitor() && !isDemo() && !session.hasExpired;
 
-/** The roads through the home's gateway, for a phone that is not in the mesh itself. */
+/** The transports through the home's gateway, for a phone that isn't in the mesh itself. */
 export class GatewayRoads {
   /** The home whose gateway the cloud was asked for last. */
   private sought = '';
@@ -59,9 +59,9 @@ export class GatewayRoads {
     page.on('push_emitter', ({ resourceType, action }) => {
       if (resourceType !== 'Gateway' && resourceType !== 'MeshGateway') return;
       if (action === 'offline') return void this.proveGateway();
-      // One that was away has not told what the lamps did meanwhile.
+      // A gateway that was offline has not reported what the lamps did meanwhile.
       if (action === 'online' && isReachedByCloud()) void getMeshNum();
-      // Whoever had lost the broker hears of an update only.
+      // After a lost connection to the broker, the phone only receives an "update".
       else this.lookSoon();
     });
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
@@ -72,22 +72,22 @@ export class GatewayRoads {
     }));
   }
 
-  /** The mesh is reached. */
+  /** Call this when the mesh is reached. */
   cancel(): void {
     for (const step of ['gatewayCheck', 'relay', 'nextLook', 'withoutGateway']) this.page.cancel(step);
   }
 
-  /** The phone could not join by itself, and the cloud has not led home yet. */
+  /** True if the phone couldn't join over Bluetooth, and has not reached the home through the cloud yet. */
   get isSeeking(): boolean {
     return this.sought === AppGlobals.UUID && (this.isAsking || this.page.isPending('relay') || this.page.isPending('nextLook'));
   }
 
-  /** The bridge, and the broker on the LAN, go on trying and tell of each vain attempt: one question answers them all. */
+  /** Called after each failed attempt of the bridge or the broker on the LAN, which keep trying. One search is enough for all. */
   lost(): void {
     if (!this.isSeeking) void this.bleToRemote(BACK_MS);
   }
 
-  /** The phone has woken up, or is on another network: what was out of reach may be there. */
+  /** Call this when the phone has woken up or has changed its network, as the gateway may be reachable again. */
   lookNow(): void {
     mqttProve();
     this.lookSoon();
@@ -97,13 +97,16 @@ export class GatewayRoads {
     if (this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
   }
 
-  /** A home may have several, and each leads to the lamps. Where the cloud has no other way, nobody else tells that they are out of reach. */
+  /**
+   * Checks whether the cloud still reaches one of the home's gateways, each of which leads to the lamps. If not, the lamps are
+   * reported as unreachable, which nothing else would notice.
+   */
   private async proveGateway(): Promise<void> {
     const home = AppGlobals.UUID;
     const gateways = [AppGlobals.HOMEKIT_BTADDR, AppGlobals.WIFI_GATE_WAY_BTADDR].filter(address => address);
     if (!gateways.length || !isReachedByCloud()) return;
     const online = await Promise.all(gateways.map(address => this.isOnline(address, home)));
-    // A service that fails takes no lamp out of reach.
+    // If the service fails, the lamps still count as reachable.
     if (online.some(is => is !== false) || AppGlobals.UUID !== home || !isReachedByCloud()) return;
     AppGlobals.JOIN_MESH = 0;
     this.lookAgain(home);
@@ -114,24 +117,24 @@ export class GatewayRoads {
     if (AppGlobals.JOIN_MESH !== 1 && !this.page.state.isSplash && isNews()) {
       toastShort(MessageCatalog.t(hasLanBroker() ? 'mqtt_control_tips1' : 'remote_control_tips2'));
     }
-    // Over a slow network its answer comes after the phone has begun to join by itself, perhaps in vain.
+    // Over a slow network, the cloud's answer may come after the phone has started to join over Bluetooth, which may fail.
     if (isOnBluetooth() && AppGlobals.JOIN_MESH !== 1 && !ReplaceUtil.isAway && !LinkUpgrade.current) takeRoad('cloud');
     AppGlobals.JOIN_MESH = 1;
     AppGlobals.IS_SCAN_DEVICE = false;
     this.cancel();
     this.pings.keepPresent();
     if (!isOnCloud()) return;
-    // The bridge counts no devices there, and nobody may have been at home since a power cut.
+    // Sets the clocks after the ping: the bridge counts no devices here, and nobody may have been at home since a power cut.
     this.pings.now.syncTimeAfterPing = true;
-    // It may have gone since the phone asked for it, and been told while nobody listened.
+    // The gateway may have gone offline since the request, and the phone may have missed the event.
     void this.proveGateway();
   }
 
-  /** Whoever has left the LAN still reaches the home through the cloud. */
+  /** Called when the connection to the broker is lost. A phone that has left the LAN still reaches the home through the cloud. */
   private brokerLost(): void {
     if (isOwnLink()) return;
     AppGlobals.JOIN_MESH = 0;
-    // New firmware goes on when the broker is back, and gives up by itself.
+    // A firmware upgrade continues when the broker is back, and has a timeout of its own.
     if (MeshUpgrade.current) return;
     this.lost();
     if (!this.page.isPending('withoutGateway')) this.awaitGateway(AppGlobals.UUID, isOnCloud());
@@ -139,34 +142,34 @@ export class GatewayRoads {
 
   private awaitGateway(home: string, byCloud: boolean): void {
     this.page.after('withoutGateway', WITHOUT_GATEWAY_MS, () => {
-      // The cloud, which may take a dead gateway for online, has its own time.
+      // The cloud may report a dead gateway as online, so it gets a timeout of its own.
       if (isOnCloud() && !byCloud) this.awaitGateway(home, true);
       else this.joinWithoutGateway(home);
     });
   }
 
-  /** Its power or the home's network may have failed, and the phone be right beside the lamps. */
+  /** Joins over Bluetooth if the gateway can't be reached: it may have no power or network while the phone is near the lamps. */
   joinWithoutGateway(home: string): void {
     const { UUID, JOIN_MESH, HOME_MESH_LIST, MESH_ID, USING_PWD, USING_NAME } = AppGlobals;
     if (UUID !== home || JOIN_MESH === 1 || isOwnLink() || RemoteUtil.BLE_MANAGER_STATE === 'off') return;
-    // Into the only mesh of a home the bridge goes on trying by itself.
+    // If the home has only one mesh, the bridge keeps trying to join it automatically.
     if (isOnCloud() && HOME_MESH_LIST.length < 2) return;
     takeRoad('bluetooth');
     joinNow(String(MESH_ID), USING_PWD, USING_NAME, true);
   }
 
-  /** Nothing changes for a phone that has joined meanwhile, has gone to another home, or is out for a device that gets new firmware. */
+  /** Does nothing if the phone has joined meanwhile, has left the home, or is linked to a device for a firmware upgrade. */
   private useGateway(home: string, nextLookMs = FIRST_LOOK_MS): void {
     if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home || LinkUpgrade.current) return;
     if (hasLanBroker() && isLanConnected()) return RemoteUtil.setDataTransmitByBLE(false);
     takeRoad('cloud');
-    // The answer to the count that is asked for with it says that the mesh is reached.
+    // This also requests the device count, whose answer shows that the mesh is reached.
     MqttUtil.startRemoteTopic(home);
-    // One that was just switched on may not hear the question.
+    // A gateway that was just switched on may miss the request.
     this.lookAgain(home, nextLookMs);
   }
 
-  /** Undefined while the cloud does not tell. */
+  /** Undefined if the cloud doesn't answer. */
   private async isOnline(address: string, home: string): Promise<boolean | undefined> {
     if (AppGlobals.UUID !== home) return false;
     // The address comes from a record that any member may have written.
@@ -176,10 +179,10 @@ export class GatewayRoads {
     return outcome.ok ? outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo() : undefined;
   }
 
-  /** Follows a new look-up of the home's gateway: learns its address, and relays while the phone cannot join. */
+  /** Called after the home's gateway was looked up. Requests its address, and uses it while the phone can't join. */
   private async checkGateway(): Promise<void> {
     const home = AppGlobals.UUID;
-    // The virtual home has none, and stays.
+    // The demo home has no gateway, and stays open.
     if (home === DEMO_HOME_UID) return;
     AppGlobals.MESH_DEMO = 0;
     const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
@@ -197,7 +200,7 @@ export class GatewayRoads {
       }
       return;
     }
-    // The answer may have taken long, and the person be at work in the mesh.
+    // The answer may be late, and the user may already be working in the mesh.
     if (AppGlobals.JOIN_MESH !== 1) AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
     const found = findGateway();
     // A phone that joins in time cancels this and stays on Bluetooth.
@@ -207,7 +210,7 @@ export class GatewayRoads {
     });
   }
 
-  /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */
+  /** If the cloud reports the gateway as online, it is used after a delay, in which the phone may still join over Bluetooth. */
   async bleToRemote(delayMs: number, nextLookMs = FIRST_LOOK_MS): Promise<void> {
     const home = AppGlobals.UUID;
     if (!mayRelay() || isUnset(home)) return;
@@ -227,7 +230,7 @@ export class GatewayRoads {
     else this.lookAgain(home, nextLookMs);
   }
 
-  /** The gateway, or the phone's way to the cloud, comes back after a while, as after a power cut. */
+  /** Looks again later, as the gateway or the phone's internet may come back, for instance after a power cut. */
   private lookAgain(home: string, pauseMs = FIRST_LOOK_MS): void {
     if (AppGlobals.UUID !== home) return;
     this.page.after('nextLook', pauseMs, () => {
@@ -235,7 +238,10 @@ export class GatewayRoads {
     });
   }
 
-  /** One request without an answer closes the LAN to all others. It opens again once the gateway answers there, for which it is asked after ever longer pauses. */
+  /**
+   * After one request without an answer, no others are sent over the LAN until the gateway answers a ping there. The pause between
+   * pings grows.
+   */
   private async findOnLan(pauseMs = FIRST_PAUSE_MS): Promise<void> {
     const address = AppGlobals.HOMEKIT_IP;
     const isThere = await ping(address, LAN_PING_MS);

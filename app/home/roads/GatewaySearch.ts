@@ -45,7 +45,7 @@ export class GatewaySearch {
   private found(service: LanService): void {
     if (service.hostName.includes(':')) return;
     const known = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === service.name);
-    // A gateway with a cable and Wi-Fi has two addresses. One that has left the old one is followed once that is silent.
+    // A gateway with a cable and Wi-Fi has two addresses. The phone only changes to the new one if the old one doesn't answer.
     const isMoved = !!known && !isConnected() && (known.hostName !== service.hostName || known.port !== service.port);
     if (known) {
       this.page.cancel('newGateway');
@@ -54,12 +54,12 @@ export class GatewaySearch {
       GatewayAppProtocol.SCAN_GATEWAY_IPS.push({ ...service });
     }
     const isOurs = service.name === AppGlobals.UUID && service.name === ConfigStore.getValue('homeUid');
-    // A phone that joins by itself does that first.
+    // If the phone is joining over Bluetooth, it finishes that first.
     const isOnOtherRoad = !hasLanBroker() && (AppGlobals.JOIN_MESH === 1 || RemoteUtil.BLE_MANAGER_STATE === 'off' || this.gateway.isSeeking);
     if (isOurs && (isMoved || isOnOtherRoad)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
   }
 
-  /** To where the home's gateway was found last. The broker tells of each vain attempt. */
+  /** Connects to the last known address of the home's gateway. Called after each failed attempt of the broker. */
   private async follow(): Promise<void> {
     const known = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === AppGlobals.UUID);
     if (!known || this.isFollowing || isChosen(brokerOnLan(AppGlobals.UUID))) return;

@@ -66,14 +66,14 @@ export const HomeMeshService = {
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
     const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(meshId));
     if (served.length < 2) return;
-    // The phone has gone itself where no gateway leads.
+    // The phone has joined a mesh over Bluetooth that no gateway serves.
     if (isOnBluetooth() && AppGlobals.JOIN_MESH === 1 && !served.some(({ meshId }) => meshId === String(AppGlobals.MESH_ID))) return;
-    // New firmware is on its way over the phone's own link. The gateway is found again.
+    // A firmware upgrade is running over the phone's own link. The gateway will be found again.
     if (!hasLanBroker() && (MeshUpgrade.current || LinkUpgrade.current)) return;
     mqttStart(`mqtt://${address}:${port}`);
   },
 
-  /** The devices of one mesh, as the gateway that serves all meshes of the home counts them; undefined while none tells. */
+  /** The number of devices in a mesh, as counted by the gateway that serves all meshes of the home; undefined if none answers. */
   async countDevices(meshId: string): Promise<number | undefined> {
     const announced = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === AppGlobals.UUID)?.hostName;
     const address = announced ?? (hasLanBroker() && AppGlobals.HOMEKIT_IP);

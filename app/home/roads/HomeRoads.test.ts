@@ -49,7 +49,7 @@ let isDelivered = true;
 const road = (): Road => (isOnBluetooth() ? 'bluetooth' : isOnCloud() ? 'cloud' : isOnLan() ? 'lan' : 'bluetoothBesideLan');
 const mesh = (meshId: string) => ({ homeUid: 'home', meshId, pwd: meshId, name: meshId, uid: meshId });
 
-/** The home's gateway is online in the cloud. */
+/** Starts with this transport. The home's gateway is online in the cloud. */
 async function start(from: Road): Promise<void> {
   jest.useFakeTimers();
   jest.spyOn(network, 'onChange').mockReturnValue(() => {});
@@ -138,7 +138,7 @@ test('a home that the cloud leads to stays open while the phone fails to join by
   await start('cloud');
   for (const status of [3, 4, 0]) bridge.report('onMeshStatus', status);
   expect([road(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
-  // A bridge that has started anew must join first.
+  // A restarted bridge must join first.
   bridge.report('onServiceConnected', undefined as never);
   bridge.report('onMeshStatus', 4);
   expect(AppGlobals.JOIN_MESH).toBe(0);
@@ -246,7 +246,7 @@ test('lamps beside the phone do not wait for a gateway that has lost its power',
     await jest.advanceTimersByTimeAsync(5000);
   }
   expect([road(), bridge.sent().find(([name]) => name === 'switchNet')?.[1]]).toEqual(['bluetooth', '1001']);
-  // An iPhone's bridge hears of all areas again.
+  // The bridge on an iPhone is told all areas again.
   const named = jest.spyOn(RemoteUtil, 'setMultiGatewayMeshIDs');
   AppGlobals.HOME_MESH_LIST = [mesh('1001'), mesh('1002')];
   lan.connected();
@@ -290,7 +290,7 @@ test('away from home nobody asks for a gateway that is off at each vain attempt 
   expect(await search(600)).toBe(0);
   session.begin();
   await search(4);
-  // The person takes the phone up again.
+  // The user takes the phone up again.
   ask.mockImplementation(async url => new Response(String(url).includes('gwBdAddr') ? '{"exist":true}' : '{"result":1}'));
   void page.roads.refresh();
   await jest.advanceTimersByTimeAsync(2000);
@@ -331,7 +331,7 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   isOnline = true;
   push('online');
   expect(await during(2)).toBe(1);
-  // One that comes back before anybody has missed it is asked for the lamps, too.
+  // A gateway that was only briefly offline is also asked for the lamps.
   events.emit('mesh_status', 1);
   const count = jest.spyOn(MqttClientUtil, 'getMeshNum');
   push('online');
@@ -460,7 +460,7 @@ test('a command that does not go out is told, and the lamp shows again as it is;
   touch();
   expect(await send()).toEqual([true, undefined]);
   isDelivered = false;
-  // The app's own questions get lost too, and nobody has touched anything since.
+  // The app's own requests get lost, too, but the user has not touched anything since.
   expect(await send()).toEqual([true, undefined]);
   touch();
   expect(await send()).toEqual([false, 'Please check the network!']);

@@ -32,7 +32,7 @@ import { adoptStoredHome, enterMeshes, hasStoredHome } from './storedHome';
 const SHORTEST_FRAME = 7;
 const DELIVERY_MS = 4000;
 
-/** Decides all the time, whatever screen is in front, by which road the phone reaches the home, and keeps it open. */
+/** Chooses the transport by which the phone reaches the home, and keeps it open, whatever screen is in front. */
 export class HomeRoads {
   readonly pings: MeshPings;
   readonly search: GatewaySearch;
@@ -69,10 +69,13 @@ export class HomeRoads {
     this.phone.replaceIfOff();
   }
 
-  /** The account's, asked for and told while the same home is open: one that was made in between is not among them. Answers whether the phone stays there. */
+  /**
+   * Takes over the account's homes. The home must not have changed since the request, as a home that was created meanwhile isn't in
+   * the list. Returns whether the phone stays in its home.
+   */
   takeHomes(homes: HomeSummary[]): boolean {
     if (!isMember()) return false;
-    // A provider also works in homes that may never have been among them.
+    // Providers also work in homes that may never have been in their list.
     const isExpected = !isProvider() || AppGlobals.HOME_LIST.some(({ uuid }) => uuid === AppGlobals.UUID);
     noteHomes(homes);
     if (!hasStoredHome()) return false;
@@ -81,13 +84,13 @@ export class HomeRoads {
     return false;
   }
 
-  /** Whoever stayed there would add devices to a mesh that no home has. */
+  /** Leaves a mesh that was deleted. Otherwise the user would add devices to a mesh that belongs to no home. */
   private leaveDeletedMesh(meshs: HomeMesh[]): void {
     const isThere = !meshs.length || meshs.some(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID));
     if (!isThere && isMember()) enterMeshes(AppGlobals.UUID, meshs);
   }
 
-  /** Somebody else removed it from the account. */
+  /** Leaves a home that someone else has removed from the account. */
   private homeIsGone(): void {
     if (!isProvider()) AppGlobals.LOST_HOME = AppGlobals.USING_HOME_NAME;
     loseHome();
@@ -97,7 +100,7 @@ export class HomeRoads {
     events.emit('using_home_delete', 1);
   }
 
-  /** What the bridge does not send itself goes to the broker of the present road. */
+  /** Sends frames that the bridge doesn't send itself through the broker of the present transport. */
   private carry({ uuid, data }: { uuid: string; data: number[] }): void {
     if (data.length < SHORTEST_FRAME || ReplaceUtil.IS_REPLACE) return;
     const byLan = () => lanPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data);
@@ -107,7 +110,7 @@ export class HomeRoads {
     else MeshUpgrade.current?.lose();
   }
 
-  /** A broker that has gone without a word would keep a lamp looking switched. */
+  /** Tells the user if a frame isn't delivered. Otherwise lamps would look switched after an unnoticed loss of the broker. */
   private async tellIfLost(delivery: Promise<boolean>): Promise<void> {
     const ended = followWishes();
     if (ended((await within(DELIVERY_MS, delivery)) === true)) refuse('check_net');

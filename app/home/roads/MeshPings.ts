@@ -70,7 +70,7 @@ export class MeshPings {
   private fingerprint(fingerprint: string): void {
     if (this.now.awaitFingerprint) {
       const known = ConfigStore.getValue('fingerPrint');
-      // Nothing may have changed, and the ping that began on another road has brought no list yet.
+      // The fingerprint may be unchanged while a ping that began over another transport has not returned a list yet.
       const isListed = AppGlobals.ALL_DEVICES.length >= AppGlobals.ALL_DEVICES_NUM;
       if (isUnset(known) || known !== fingerprint || !isListed) this.pingData(AppGlobals.ALL_DEVICES_NUM);
       else PingUtil.PING_STATUS = PingUtil.PING_FINISH;
@@ -83,7 +83,10 @@ export class MeshPings {
     if (!hasLanBroker() || !AppGlobals.IS_ADD_SINGLE_DEVICE) PingUtil.pingDataDelay(count);
   }
 
-  /** To be called when the mesh is reached, and when the person comes back to the app. Since the last time devices may have lost their power, or summer time have begun. */
+  /**
+   * Call this when the mesh is reached, and when the user returns to the app. Sets the clocks, as devices may have lost their power
+   * meanwhile, or summer time may have begun.
+   */
   keepPresent(): void {
     syncTime();
     this.stayPresent();
@@ -99,7 +102,7 @@ export class MeshPings {
     });
   }
 
-  /** Asks a device that was just added until it answers, then the whole mesh once. It takes the presence's turn meanwhile. */
+  /** Pings a device that was just added until it answers, then the whole mesh once. Replaces the presence messages meanwhile. */
   pingSingle(): void {
     const address = AppGlobals.ADD_SINGLE_BTADDR;
     if (address !== this.now.singlePingAddress) {

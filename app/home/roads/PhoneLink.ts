@@ -17,7 +17,7 @@ import { hasStoredHome } from './storedHome';
 
 const ADAPTER_OFF_MS = 1000;
 
-/** The phone's own link into the mesh: whoever is in the mesh needs no gateway, and whoever loses it takes one. */
+/** The phone's own link into the mesh. With it, no gateway is needed; if it is lost, a gateway is used. */
 export class PhoneLink {
   constructor(private readonly page: RoadsPage, private readonly pings: MeshPings, private readonly gateway: GatewayRoads) {}
 
@@ -28,7 +28,7 @@ export class PhoneLink {
   }
 
   private meshStatus(status: number): void {
-    // After a restart of the bridge the phone is on the cloud's road without having asked there for the home.
+    // After a restart of the bridge, the transport is set to the cloud although the home was not requested there.
     const isReached = isReachedByCloud() && !this.pings.now.rejoinPending;
     if (isOnLan() || (isReached && status !== MeshState.JOINED)) return;
     if (!isDemo()) AppGlobals.JOIN_MESH = status === MeshState.JOINED ? 1 : 0;
@@ -38,7 +38,7 @@ export class PhoneLink {
 
   private joined(): void {
     if (isOnCloud()) takeRoad('bluetooth');
-    // Also when somebody chose this road before: the cloud would tell everything a second time.
+    // Also if Bluetooth was chosen before: otherwise the cloud would report everything a second time.
     MqttUtil.closeRemoteTopic(AppGlobals.UUID);
     AppGlobals.IS_SCAN_DEVICE = false;
     this.gateway.cancel();
@@ -47,7 +47,7 @@ export class PhoneLink {
   }
 
   private outOfReach(): void {
-    // It left by itself, and no gateway leads to where it is.
+    // The phone has left on purpose, for a mesh that no gateway reaches.
     if (ReplaceUtil.isAway) return;
     if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     if (!isDemo()) PingUtil.PING_STATUS = 0;
@@ -56,7 +56,7 @@ export class PhoneLink {
     if (!HomeKitModel.IS_HOME_KIT_MODEL && RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) this.gateway.lost();
   }
 
-  /** The bridge's own service came back and has forgotten its mesh. */
+  /** Joins again after the bridge's own service has restarted, as it no longer knows its mesh. */
   private rejoin(): void {
     if (isDemo() || !hasStoredHome()) return;
     if (hasLanBroker()) return RemoteUtil.setDataTransmitByBLE(false);
@@ -73,7 +73,7 @@ export class PhoneLink {
     this.replaceIfOff();
   }
 
-  /** When this link is the one in use, and the adapter is off. */
+  /** Uses a gateway instead if this link is in use and the adapter is off. */
   replaceIfOff(): void {
     if (RemoteUtil.BLE_MANAGER_STATE !== 'off' || !isOwnLink() || isDemo()) return;
     if (hasLanBroker()) return RemoteUtil.setDataTransmitByBLE(false);

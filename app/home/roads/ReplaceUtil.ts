@@ -14,28 +14,31 @@ import { selectMeshOf } from '../configuration/configurationDevices';
 const TEMPORARY_MESH = { meshId: '1111', name: '替换' };
 const LINK_TAG = 'zorvikkin';
 
-/** A new device takes the place of an old one, in a temporary mesh of their own. */
+/** For replacing an old device by a new one, which happens in a temporary mesh. */
 export const ReplaceUtil = {
-  /** The frames that the bridge makes, and what it tells of a direct link, belong to a replacement. */
+  /** True while the bridge's frames, and its events about a direct link, belong to a replacement. */
   IS_REPLACE: false,
-  /** The phone has left its area, for the temporary mesh or for that of a device which comes back. What it hears there is no news of its own. */
+  /**
+   * True while the phone is outside its area: in the temporary mesh, or in that of a device that comes back. Events from there
+   * don't concern its own mesh.
+   */
   isAway: false,
 
   joinNewMesh(): void {
     ReplaceUtil.isAway = true;
     MqttUtil.closeHomeTopic(AppGlobals.UUID);
-    // Gateways on the LAN lead to no device that is still to be added.
+    // Gateways on the LAN can't reach devices that have yet to be added.
     RemoteUtil.setDataTransmitByBLE(true);
     QxBleApi.exitNet();
     QxBleApi.API_clear_list();
-    // The first count of devices there leads to a list of them.
+    // Reset, so that the first device count there leads to a device list.
     AppGlobals.ALL_DEVICES_NUM = 0;
     QxBleApi.API_set_mesh_info(TEMPORARY_MESH.meshId, settings.replacementMeshPassword, TEMPORARY_MESH.name, true);
   },
 
   /**
-   * Back into the home's mesh. Without `isJoined` it is only chosen, for the device with this address to be added to.
-   * Answers whether the phone joins it now.
+   * Returns to the home's mesh. Without `isJoined` the mesh is only selected, so that the device with this address can be
+   * added to it. Returns whether the phone is joining it now.
    */
   joinInitMesh(isJoined = true, btAddr = ''): boolean {
     MqttUtil.resumeHomeTopic(AppGlobals.UUID);
@@ -56,7 +59,7 @@ export const ReplaceUtil = {
     return false;
   },
 
-  /** For a phone that joins another home or area by itself. */
+  /** Call this when the phone joins another home or area instead. */
   leaveNewMesh(): void {
     if (!ReplaceUtil.isAway) return;
     ReplaceUtil.isAway = false;
@@ -64,7 +67,7 @@ export const ReplaceUtil = {
     if (AppGlobals.UUID) MqttUtil.resumeHomeTopic(AppGlobals.UUID);
   },
 
-  /** The new device goes on under the old one's address. */
+  /** Makes the new device use the old one's address. */
   replaceBtAddr(newAddress: string, oldAddress: string): void {
     log('ReplaceUtil', newAddress, oldAddress);
     QxBleApi.qxTest('ReplaceUtil', `${newAddress} ${oldAddress}`);
@@ -72,12 +75,12 @@ export const ReplaceUtil = {
     QxBleApi.set3rdBtaddr(reversedAddress(newAddress), reversedAddress(oldAddress).reverse(), 1);
   },
 
-  /** The device shall stay as it is when it goes over to another mesh. */
+  /** Makes the device keep its settings when it moves to another mesh. */
   setConfigKeepSetting(btAddr: string): void {
     QxBleApi.setReconfigKeepSetting(reversedAddress(btAddr));
   },
 
-  /** iOS names devices otherwise. */
+  /** iOS uses other addresses for devices. */
   connectByBle(address: string | readonly number[]): void {
     QxBleApi.connect(address, LINK_TAG);
   },

@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => at.close());
 
-/** Lamps and gateways know no roles: only the app keeps a member to what they may do. */
+/** Lamps and gateways know no roles, so only the app restricts what a member may do. */
 test.each([
   ['an ordinary member', ['user'], true, 'user', false],
   ['the owner', ['user', 'manage', 'owner'], true, 'owner', true],

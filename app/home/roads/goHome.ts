@@ -17,14 +17,17 @@ export interface HomeRef {
   name: string;
 }
 
-/** From one home into another: nothing of the old one reaches the new. Until this is called the person is in the old one, with all that belongs to it. */
+/**
+ * Switches from one home to another, without any data of the old one reaching the new one. Until this is called, the user is
+ * still in the old home, with everything that belongs to it.
+ */
 export function goHome({ uuid, name }: HomeRef, enter: () => void): void {
   closeHome();
   Object.assign(AppGlobals, {
     MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: knownRole(uuid),
   } satisfies Partial<typeof AppGlobals>);
   ConfigStore.putValue('homeUid', uuid);
-  // Whoever is away waits for these answers, and a phone sends only a few requests at once.
+  // First, as remote users wait for these responses, and a phone only sends a few requests at once.
   void readAccount(uuid);
   enter();
   void getLoginAuthority();
@@ -33,7 +36,7 @@ export function goHome({ uuid, name }: HomeRef, enter: () => void): void {
 
 const mayTakeGateway = () => isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE);
 
-/** The account's own kind counts only for providers: the owner of one home may be a guest in the next. */
+/** The account's type only sets the role of providers: the owner of one home may be a guest in the next. */
 async function readAccount(home: string): Promise<void> {
   const gateway = mayTakeGateway() ? askHomeGateway(home) : undefined;
   const kind = await accountRequests.customerType();
@@ -48,8 +51,8 @@ async function readAccount(home: string): Promise<void> {
 const placeKeys = ['homeUid', 'using', 'meshUid', 'customer', 'data'] as const;
 
 /**
- * To be called before the phone leaves for another home or mesh. What it answers leads back, with the person's
- * role and all that is stored: for a way that ends before the other one is reached.
+ * Call this before the phone leaves for another home or mesh. Returns a function that leads back, with the user's role
+ * and all that was stored, in case the other one isn't reached.
  */
 export function wayBack(): () => void {
   const { AUTHORITY, MESH_DEMO } = AppGlobals;

@@ -11,7 +11,7 @@ import { takeRoad } from '../../mesh/road/road';
 import { clearSaveData } from '../data/homeDataSync';
 import { mqttClose } from './MultiMqttClientUtil/operations';
 
-/** Out of the current home and its mesh. */
+/** Leaves the current home and its mesh. */
 export function closeHome(): void {
   mqttClose();
   takeRoad('bluetooth');
@@ -26,13 +26,13 @@ export function closeHome(): void {
   leaveMesh();
 }
 
-/** The current home is no longer the account's: nothing of it stays on the phone. */
+/** Call this when the current home no longer belongs to the account. Deletes its data from the phone. */
 export function loseHome(): void {
   clearHome(AppGlobals.UUID);
   closeHome();
 }
 
-/** Leaves home and account. The next person on this phone finds nothing of the one before. */
+/** Leaves home and account. The phone keeps no data of them for its next user. */
 export function leaveAccount(): void {
   clearSaveData();
   closeHome();

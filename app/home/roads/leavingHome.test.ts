@@ -25,20 +25,20 @@ const ofMesh = () => ({
 
 const ofHome = () => ({
   gateway: [AppGlobals.HOMEKIT_IP, RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY, ControlUtil.GATE_WAY_VERSION_BTADDR],
-  /** One command for many devices may pass. */
+  /** True if one command for many devices is supported. */
   isNew: ControlUtil.gateWayDeviceFunction(),
 });
 
 const [freshMesh, freshHome] = structuredClone([ofMesh(), ofHome()] as const);
 
-/** A home with an old gateway, in the middle of everything. */
+/** Sets the state of a home with an old gateway, with everything in use. */
 function live(): void {
   Object.assign(AppGlobals, {
     UUID: 'home', MESH_ID: '1001', MESH_DEMO: 0, JOIN_MESH: 1, HOMEKIT_IP: '10.0.0.5', HOMEKIT_BTADDR: GATEWAY, IS_OTA: true,
     ALL_DEVICES: [{} as BridgeDevice], ALL_DEVICES_UNITS: [{} as DeviceUnitRecord], ALL_DEVICES_NUM: 1, ADD_ALL_ROOM_ID: 3,
     OTA_DATA: [{ appId: 1, versionMajor: 1, versionMinor: 0 }],
   });
-  // Filled in place, as the app does: a list that is shared would come back with its content.
+  // Filled in place, as the app does: a shared list would keep its content after a reset.
   AppGlobals.DELETE_ALL_BTADDR.push(GATEWAY);
   PingUtil.CHANGE_PID_MAC.push({ btAddr: GATEWAY, pid: 1, isFlag: false });
   GatewayAppProtocol.REPING_MESH.push('1001');
@@ -63,7 +63,7 @@ test.each<[string, () => void]>([
   expect(ofHome().isNew).toBe(false);
   leave();
   expect([ofMesh(), ofHome()]).toEqual([freshMesh, freshHome]);
-  // A gateway that the next home's list lacks tells nothing about that one either.
+  // A gateway that isn't in the next home's list says nothing about that home.
   ControlUtil.getGatewayVersion({ devices: [] }, GATEWAY);
   expect(ofHome()).toEqual(freshHome);
 });

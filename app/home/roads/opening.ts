@@ -6,26 +6,26 @@ import { session } from '../../core/session';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasStoredHome } from './storedHome';
 
-/** Where the app opens. The start, the log-in and the home tab ask here, and each does what it is told. */
+/** Decides where the app opens. The start screen, the log-in and the home tab use these functions. */
 
 export function hasSession(): boolean {
   return !isUnset(ConfigStore.getValue('phone')) && !isUnset(ConfigStore.getValue('token'));
 }
 
-/** Who is logged in lands here: a provider chooses first whose home it shall be. */
+/** The screen after log-in. Providers first choose whose home to open. */
 export function screenOfAccount(): 'Main' | 'LoginNoHome' {
   return isProvider() && !RemoteUtil.IS_PROVIDER_REMOTE ? 'LoginNoHome' : 'Main';
 }
 
-/** What follows the start by itself. Undefined: the person chooses one of its ways in. */
+/** The screen that follows the start automatically. If undefined, the user makes a choice on the start screen. */
 export function screenAfterStart(): 'Login' | 'Main' | 'LoginNoHome' | undefined {
   if (!hasSession()) return undefined;
   return session.hasExpired ? 'Login' : screenOfAccount();
 }
 
 /**
- * Nobody but a provider sees any other dialog of the home tab before this question is answered. Whoever has gone from
- * their account's home to another's, or to the virtual one, has answered it there, or is a provider.
+ * True until the question about the personal version is answered; no other dialog of the home tab opens before. Providers aren't
+ * asked. Users with an account who are in a visited or demo home have answered it before, or are providers.
  */
 export function awaitsPersonalVersion(): boolean {
   const isAway = isLoggedIn() && (isDemo() || isVisitor());
@@ -33,18 +33,18 @@ export function awaitsPersonalVersion(): boolean {
 }
 
 export type HomeOpening =
-  /** The screen before has led the phone into it. */
+  /** The previous screen has already led the phone into the home. */
   | 'enteredHome' | 'scannedHome'
   | 'virtualHome'
-  /** Its owner has let the provider in. */
+  /** The owner has given the provider access. */
   | 'customersHome'
   | 'storedHome'
-  /** Nothing to open: the person chooses from a list, or has no home yet. */
+  /** Nothing to open: the user chooses from a list, or has no home yet. */
   | 'networks' | 'homes' | 'noHome'
-  /** The account has homes and none was opened yet: the one where the person is, once the phone may look for it. */
+  /** The account has homes, but none was opened yet. Opens the one where the user is, once the phone may search for it. */
   | 'permissions' | 'onlyHome' | 'nearbyHome';
 
-/** A new account's first home opens by itself. */
+/** Whether a new account's first home opens automatically. */
 export function opensFirstHome(opening: HomeOpening): boolean {
   return opening === 'permissions' || opening === 'onlyHome' || opening === 'nearbyHome';
 }
@@ -55,7 +55,7 @@ export function homeOpening(from = ''): HomeOpening {
   if (isDemo()) return 'virtualHome';
   if (from === 'Welcome' && isVisitor()) return 'networks';
   if (from === 'ScanQR') return 'scannedHome';
-  // It is unset once the home is lost.
+  // `homeUid` is unset once the home is lost.
   if ((from === 'ProjectManagement' || from === 'Project') && !isUnset(ConfigStore.getValue('homeUid'))) return 'customersHome';
   if (isProvider()) return 'homes';
   if (!AppGlobals.HOME_LIST.length) return 'noHome';

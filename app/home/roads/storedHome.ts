@@ -17,11 +17,11 @@ import { joinMeshSyncData } from '../data/homeDataSync';
 import { HomeMeshService } from './HomeMeshService';
 import { mqttStart } from './MultiMqttClientUtil/operations';
 
-/** For a home's list of meshes. */
+/** Timeout for loading a home's meshes. */
 const LIST_MS = 1000;
 const BROKER_POLL_MS = 100;
 const BROKER_POLLS = 40;
-/** For the home's gateway, on the LAN or through the cloud. */
+/** Timeout for the home's gateway, on the LAN or through the cloud. */
 const GATEWAY_MS = 8000;
 
 export const hasStoredHome = (): boolean => !isUnset(ConfigStore.getValue('homeUid')) && !isUnset(ConfigStore.getValue('using'));
@@ -45,7 +45,7 @@ export function adoptStoredHome(): boolean {
   return true;
 }
 
-/** As the account's list of homes names them; the server's own ids of them come with the home's list. */
+/** The meshes from the account's list of homes. Their ids on the server are only known from the home's own list. */
 function knownMeshes(homeUid: string): MeshRecord[] {
   const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
   return meshes.map(({ meshId, password, name }) => ({ homeUid, meshId: String(meshId), pwd: password, name, uid: '' }));
@@ -53,20 +53,23 @@ function knownMeshes(homeUid: string): MeshRecord[] {
 
 const keysOf = (meshs: MeshRecord[]): string => meshs.map(({ meshId, pwd }) => `${meshId} ${pwd}`).sort().join();
 
-/** Goes into the current mesh of a home and loads the home's data. The lamps wait for no list that is known already. */
+/** Joins the current mesh of a home and loads the home's data. If the meshes are known, the phone joins without waiting for the server. */
 export async function enterHome(home: string): Promise<void> {
-  // Until then the person may change nothing.
+  // Until the role is known, the user can't change anything.
   if (AppGlobals.AUTHORITY === AppGlobals.OTHER) void getLoginAuthority();
   const known = knownMeshes(home);
   if (known.length) enterMeshes(home, known);
   const { error, meshs } = await HomeMeshService.getHomeMeshList(home);
-  // The person may have gone to another home or to the virtual one meanwhile.
+  // The user may have gone to another home or to the demo home meanwhile.
   if (error || !meshs?.length || AppGlobals.UUID !== home || isDemo()) return;
   if (keysOf(meshs) === keysOf(known)) noteMeshes(meshs);
   else enterMeshes(home, meshs);
 }
 
-/** For somebody on the way into a home. A server that fails or takes its time keeps nobody from meshes that are known; a refusal does, where there is another home to stay in. */
+/**
+ * Finds the meshes of a home that the user wants to enter. If the server fails or is slow, the known ones are used. If it refuses,
+ * its error is returned, unless the phone is in no home that it could stay in.
+ */
 export async function findMeshes(home: string): Promise<{ error?: string | null; meshs?: MeshRecord[] }> {
   const asked = HomeMeshService.getHomeMeshList(home);
   const known = knownMeshes(home);
@@ -76,16 +79,16 @@ export async function findMeshes(home: string): Promise<{ error?: string | null;
   return isRefused || reply?.meshs?.length ? reply : { meshs: known };
 }
 
-/** Without the cloud: over Bluetooth into the mesh that the phone was in last. A gateway on the LAN may take over. */
+/** For use without the cloud. Joins the last mesh over Bluetooth; a gateway on the LAN may take over. */
 export function joinStoredMesh(): void {
   const { UUID, MESH_ID, USING_PWD, USING_NAME } = AppGlobals;
-  // By these the gateway is known as the home's own.
+  // Needed to recognise the gateway as the home's own.
   AppGlobals.HOME_MESH_LIST = knownMeshes(UUID);
   void joinMeshSyncData();
   joinMesh(String(MESH_ID), USING_PWD, USING_NAME, true);
 }
 
-/** Answers the current one, or else the first. */
+/** Stores the home's meshes. Returns the current one, or else the first. */
 function noteMeshes(meshs: HomeMesh[]): HomeMesh {
   AppGlobals.HOME_MESH_LIST = meshs;
   const current = meshs.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID)) ?? meshs[0];
@@ -93,7 +96,7 @@ function noteMeshes(meshs: HomeMesh[]): HomeMesh {
   return current;
 }
 
-/** Of the home's meshes the phone takes the current one, or else the first. With `broker` it goes only through the gateway there. */
+/** Enters the current one of the home's meshes, or else the first. With `broker`, only the gateway at that address is used. */
 export function enterMeshes(home: string, meshs: HomeMesh[], broker?: string): void {
   const current = noteMeshes(meshs);
   nameMesh(current.meshId, current.pwd);
@@ -114,7 +117,7 @@ function enterByGateway({ meshId, pwd, name }: HomeMesh, home: string, broker?: 
     joinUnlessReached(GATEWAY_MS, () => {
       if (RemoteUtil.BLE_MANAGER_STATE === 'off' || isDemo()) return;
       takeRoad('bluetooth');
-      // At once: a gateway that answers right after this must not be lost again.
+      // Without delay, so that a gateway that answers right after this isn't lost again.
       joinNow(String(meshId), pwd, AppGlobals.USING_NAME, true);
     });
     findBroker(home, BROKER_POLLS);
@@ -132,7 +135,7 @@ export function brokerOnLan(home: string): string | undefined {
 
 let brokerSearch: ReturnType<typeof setTimeout> | undefined;
 
-/** The search of the LAN may find the gateway a little later. Entering a home again begins this anew. */
+/** Polls, as the search of the LAN may find the gateway a little later. Entering a home again restarts this. */
 function findBroker(home: string, polls: number): void {
   clearTimeout(brokerSearch);
   if (AppGlobals.UUID !== home || isDemo()) return;
@@ -141,7 +144,10 @@ function findBroker(home: string, polls: number): void {
   else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
 }
 
-/** Notes the home's gateway, which may have been `asked` for before. Empty where there is none, undefined while the cloud does not tell. */
+/**
+ * Stores the address of the home's gateway. `asked`: a request that was sent before. Empty if there is no gateway, undefined if the
+ * cloud doesn't answer.
+ */
 export async function readHomeGateway(home: string, asked = DeviceUtil.getHomeGatewayList(home)): Promise<string | undefined> {
   const reply = await asked;
   if (reply.error || AppGlobals.UUID !== home) return undefined;
@@ -153,7 +159,7 @@ export async function readHomeGateway(home: string, asked = DeviceUtil.getHomeGa
   return bdAddr;
 }
 
-/** The start screen then looks whether the way through it is needed. */
+/** Finds the home's gateway. The start screen then checks whether the phone has to use it. */
 export async function findHomeGateway(home: string, asked?: ReturnType<typeof DeviceUtil.getHomeGatewayList>): Promise<void> {
   const address = await readHomeGateway(home, asked);
   if (address !== undefined) events.emit('get_gate_way_btAddr', address ? 1 : 0);

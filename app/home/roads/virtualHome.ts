@@ -6,7 +6,7 @@ import { writeDemoHome } from '../../mesh/demo/demoHome';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { closeHome } from './leaveAccount';
 
-/** Enters the virtual experience, with the demo home as new. */
+/** Opens the demo home in its initial state. */
 export function saveDemo(): void {
   closeHome();
   writeDemoHome();

@@ -53,7 +53,7 @@ test.each<[string, () => unknown, string]>([
   expect([await visiting, feedback.get().toast?.text]).toEqual([false, message]);
   await wait(1000);
   expect([place(), joins()]).toEqual([before, ['1001 4711']]);
-  // "Joined successful" would read as if the other one had opened. The next join is news again.
+  // "Joined successful" is not shown, as it would look as if the other mesh had opened. It is shown again for the next join.
   expect([isNews(), isNews()]).toEqual([false, true]);
 });
 
@@ -90,7 +90,7 @@ test('the virtual experience is gone back to as well', async () => {
 
 test('whoever got in, or went on to another home, stays there', async () => {
   const inside = neighbour();
-  // Of the mesh before.
+  // This event is about the previous mesh.
   bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
   await wait(500);
   bridge.report('onMeshStatus', MeshState.JOINED);

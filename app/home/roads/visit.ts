@@ -11,32 +11,31 @@ import { joinMesh, nameMesh, onJoinEnd } from '../../mesh/road/join';
 import { wayBack } from './goHome';
 import { closeHome } from './leaveAccount';
 
-/** So long a phone may take to join. */
 const JOIN_MS = 30_000;
 
 export interface OpenMesh {
   meshId: string;
   password: string;
   name: string;
-  /** Of the home that shares it. A network that was found nearby belongs to none that the phone knows. */
+  /** The home that shares the mesh. Missing for a network that was found nearby, whose home the phone doesn't know. */
   homeUid?: string;
 }
 
-/** What a home shows its visitors, beside the rooms and groups that its mesh names. */
+/** What a home shows its visitors, besides the rooms and groups that its mesh reports. */
 export type Shared = Pick<typeof AppGlobals, 'VISITER_SCENES' | 'VISITER_QUICK' | 'VISITER_AIR_SYSTEM'>;
 
-/** Without an account. A first visit that fails leads back to this: there is no other home. */
+/** Sets the state of a visitor without an account. If a first visit fails, it leads back to this state, as there is no other home. */
 export function becomeVisitor(): void {
   Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.WITHOUT_ACCOUNT, AUTHORITY: AppGlobals.VISITER } satisfies Partial<typeof AppGlobals>);
   ConfigStore.putValue('customer', AppGlobals.VISITER);
 }
 
-/** Whoever gives up one that takes too long, for another, still belongs where they were before both. */
+/** The visit in progress. If the user starts another one instead, that leads back to where the user was before both. */
 let underWay: { goBack: () => void } | undefined;
 
 /**
- * Into a mesh by its password alone, as a visitor. Whoever does not get in is back where they were, with all that
- * they may do there. Answers whether the phone has joined; false also when the person has gone elsewhere meanwhile.
+ * Joins a mesh as a visitor, by its password alone. If this fails, the user is back in the previous place, with the same rights.
+ * Resolves with true if the phone has joined; false also if the user has gone elsewhere meanwhile.
  */
 export async function visit({ meshId, password, name, homeUid = DEMO_HOME_UID }: OpenMesh, shared?: Shared): Promise<boolean> {
   const own = (underWay = { goBack: underWay?.goBack ?? wayBack() });
@@ -59,7 +58,7 @@ export async function visit({ meshId, password, name, homeUid = DEMO_HOME_UID }:
   return false;
 }
 
-/** Undefined when the person leaves before. */
+/** Resolves with the result of the join; undefined if the user leaves before. */
 function joinEnds(): Promise<number | undefined> {
   const endings: (() => void)[] = [];
   const answer = new Promise<number | undefined>(resolve => {

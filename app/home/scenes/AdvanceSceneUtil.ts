@@ -15,7 +15,7 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 
 type Copy = 'meshAdvanceSceneDetail' | 'meshAdvanceSceneSimple';
 
-/** True once the phone keeps what the server has accepted or told. */
+/** Stores a text on the phone that the server has accepted or returned. False after an error, or if the user has left the home. */
 function keep(copy: Copy, homeUid: string, { error }: CloudReply, text: string | undefined): boolean {
   if (error || text === undefined || AppGlobals.UUID !== homeUid) return false;
   ConfigStore.putValue(homeKey(homeUid, copy), text);
@@ -25,24 +25,24 @@ function keep(copy: Copy, homeUid: string, { error }: CloudReply, text: string |
 async function cache(copy: Copy, read: () => Promise<CloudReply<{ text: string }>>): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
   const reply = await read();
-  // An empty one is none. A damaged one must not replace what the phone has.
+  // An empty copy means that there is none. A damaged one must not replace the phone's copy.
   const isSound = !reply.text || fromJson(anything, reply.text) !== undefined;
   return isSound && keep(copy, homeUid, reply, reply.text);
 }
 
-/** A copy that the server takes late must not replace a newer one. */
+/** One at a time, so that a delayed request can't overwrite a newer copy on the server. */
 const saveInTurn = oneByOne();
-/** Of those under way: an older one would show the latest change as undone. */
+/** The latest copy being saved. Storing an older one on the phone would show the latest change as undone. */
 let newest = '';
 let isFinishing = false;
 
-/** The copies of the scene document that the server and the phone keep, for when the gateway is out of reach. */
+/** Copies of the scene document on the server and the phone, used when the gateway is unreachable. */
 export const AdvanceSceneUtil = {
   getMeshAdvanceSceneDetail() {
     return HomeApiV5Table.advanceSceneDetailGetByParam({ homeUid: AppGlobals.UUID });
   },
 
-  /** The gateway's scenes by name, icon and room only. */
+  /** Only the name, icon and room of the gateway's scenes. */
   getMeshAdvanceSceneSimple() {
     return HomeApiV5Table.advanceSceneSimpleGetByParam({ homeUid: AppGlobals.UUID });
   },
@@ -54,7 +54,7 @@ export const AdvanceSceneUtil = {
     if (await AdvanceSceneUtil.cacheDetail()) await AdvanceSceneUtil.cacheSimple();
   },
 
-  /** Copies what the gateway has accepted. Ends before the list of names is saved too. */
+  /** Saves what the gateway has accepted. Resolves before the list of names is saved too. */
   syncMeshAdvanceSceneDetail(text: string, homeUid = AppGlobals.UUID): Promise<void> {
     const document = fromJson(sceneDocument, text);
     if (!document) return Promise.resolve();
@@ -88,7 +88,7 @@ export const AdvanceSceneUtil = {
     }
   },
 
-  /** Gives a gateway that has lost all its scenes the server's copy back. */
+  /** Restores the server's copy to a gateway that has lost all its scenes. */
   async syncServerToGateway(): Promise<void> {
     const copy = (await AdvanceSceneUtil.cacheDetail()) && storedScenes();
     if (copy) await gatewayScenes.change(({ advancedScene }) => (advancedScene.length ? undefined : copy), { isQuiet: true });
@@ -99,7 +99,7 @@ const config = `:${AppGlobals.HOMEKIT_PORT}/scene/config`;
 
 const kept = (document: GatewayScenes): GatewayScenes => ({ ...document, running: undefined, castrel: undefined });
 
-/** Dynamic scenes, timers and key rules of the home. */
+/** The home's document on the gateway: dynamic scenes, timers and key rules. */
 export const gatewayScenes = gatewayDocument<GatewayScenes>({
   async read() {
     const { result, running, castrel } = sceneReply.read(await askGateway(`${config}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`)) ?? {};
@@ -111,27 +111,27 @@ export const gatewayScenes = gatewayDocument<GatewayScenes>({
   shown: document => events.emit('gateway_scenes', document),
 });
 
-/** For a gateway whose home is gone. */
+/** For a gateway whose home was deleted. */
 export const clearGatewayScenes = (): Promise<boolean> =>
   tellGateway(config, { config: JSON.stringify({ advancedScene: [], schedule: [], devices: [] } satisfies GatewayScenes) });
 
-/** The phone's copy. */
+/** The phone's copy of the scene document. */
 export function storedScenes(): GatewayScenes | undefined {
   return sceneDocument.read(readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail')));
 }
 
-/** For pages that show it: from the gateway while it answers on the LAN, else the copy. */
+/** For pages that show the document: from the gateway if it answers on the LAN, else the copy. */
 export async function loadScenes(): Promise<GatewayScenes | undefined> {
   const document = RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? await gatewayScenes.read() : undefined;
   return document ?? storedScenes() ?? ((await AdvanceSceneUtil.cacheDetail()) ? storedScenes() : undefined);
 }
 
-/** Tells a page what the gateway has, whenever this phone or another one has changed it. */
+/** Passes the gateway's document to a page whenever this phone or another one has changed it. */
 export function followScenes(page: Pick<Screen<object>, 'on'>, take: (document: GatewayScenes) => void): void {
   page.on('gateway_scenes', take);
   page.on('mesh_advance_scene_detail', () => {
     const isHere = stillInHome();
-    // The server's copy may be older than what the gateway has.
+    // Load it again: the server's copy may be older than the gateway's document.
     void loadScenes().then(document => document && isHere() && take(document));
   });
 }

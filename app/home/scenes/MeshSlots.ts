@@ -4,12 +4,12 @@ import type { BridgeEvents } from '../../mesh/QxBleApi';
 const PARTS = [0, 1];
 
 /**
- * What the slots of all devices hold, as far as they have told it, each in two parts. Timers that begin a scene are the same
- * in all; what a device keeps for itself stays as it is.
+ * The timer slots of all devices, as far as they have been reported, in two parts. Timers that start a scene are the same
+ * in all devices; timers that a device keeps for itself are left alone.
  */
 export class MeshSlots {
   private told = new Map<number, SceneTimer>();
-  /** Slots that devices use for something else, and which devices keep them for themselves. What was once told is spared from then on. */
+  /** Slots with other content, and the devices that keep a timer of their own there. Once reported, a slot stays reserved. */
   private readonly others = new Map<number, ReadonlySet<string>>();
   private parts = new Set<number>();
 
@@ -26,22 +26,22 @@ export class MeshSlots {
     this.parts.add(part);
   }
 
-  /** Some device has told both parts. */
+  /** Both parts have been reported. */
   get isTold(): boolean {
     return this.parts.size === PARTS.length;
   }
 
-  /** Those that begin a scene, by their slots. */
+  /** Timers that start a scene, in slot order. */
   get timers(): readonly SceneTimer[] {
     return [...this.told.values()].sort((one, other) => one.id - other.id);
   }
 
-  /** The slots that any device uses, as far as they have answered by now. */
+  /** Slots in use on any device that has answered so far. */
   get taken(): readonly number[] {
     return [...new Set([...this.told.keys(), ...this.others.keys()])];
   }
 
-  /** Devices that use the slot for themselves: they were off when the timer was made, or have come later. */
+  /** Devices that keep a timer of their own in the slot: they were off when the scene timer was created, or were added later. */
   keepersOf(id: number): readonly string[] {
     return [...this.others.get(id) ?? []];
   }

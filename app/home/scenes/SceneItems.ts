@@ -6,36 +6,37 @@ import { HomeChange } from '../../core/HomeChange';
 import type { SceneItem } from '../../core/types/cloud';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 
-/** The items of a scene while a person edits it: as the server has them, less what its devices have forgotten since. */
+/** The items of a scene while the user edits it: the server's list without those that its devices have since deleted. */
 export class SceneItems {
   private readonly homeUid = AppGlobals.UUID;
   private isChanged = false;
   private saving: Promise<unknown> = Promise.resolve();
-  /** Taken out since the last saving began: the server hears of it with the next one. */
+  /** Removed since the last save began; the next save tells the server. */
   private gone: ((item: SceneItem) => boolean)[] = [];
-  /** What the server has, as the phone has heard it last. */
+  /** The server's items, as last received. */
   recorded: readonly SceneItem[];
 
   constructor(private readonly sceneId: number, public all: readonly SceneItem[]) {
     this.recorded = all;
   }
 
-  /** The device has forgotten its part. The server is told at the end. */
+  /** For items that their device has deleted. The server is told when the user leaves. */
   remove(isGone: (item: SceneItem) => boolean): void {
     const count = this.all.length;
     this.drop(isGone);
     this.isChanged ||= this.all.length < count;
   }
 
-  /** The server knows already. */
+  /** For items that the server has already deleted. */
   drop(isGone: (item: SceneItem) => boolean): void {
     this.all = this.all.filter(item => !isGone(item));
     this.gone.push(isGone);
   }
 
   /**
-   * The scene has these and no others from now on. Answers why not, if it was refused; then all stays as it was.
-   * `silent` are older parts, whose devices have not said that they keep the new ones: they come back if the person leaves it at that.
+   * Replaces the scene's items. Resolves with the server's error message if it refuses; then nothing changes.
+   * `silent` are older items whose devices have not confirmed the new ones: unless another save follows, they are saved too when
+   * the user leaves.
    */
   save(items: readonly SceneItem[], silent: readonly SceneItem[] = []): Promise<string | undefined> {
     const saving = this.write(items, silent);
@@ -59,7 +60,7 @@ export class SceneItems {
     return undefined;
   }
 
-  /** The person leaves. What the server does not know yet is saved by itself. */
+  /** Called when the user leaves. Saves what the server doesn't know yet. */
   async close(): Promise<void> {
     await this.saving;
     const refusal = this.isChanged && (await this.save(this.all));

@@ -5,7 +5,7 @@ import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { unitsNow } from '../../mesh/devices/units';
 import { groupValues, isAirRow, type SceneRow } from './sceneRows';
 
-/** Scenes of the virtual experience. Their parts are the rows in which they were edited. */
+/** Scenes of the virtual experience. Their items are the rows in which they were edited. */
 
 export const readDemoScene = (sceneId: number): LocalScene | undefined => openLocalMesh()?.mesh.scene.find(scene => scene.sceneId === sceneId);
 

@@ -5,7 +5,7 @@ const { ENDLESS, passOf, readPass } = models;
 const settings: models.ModelSettings = { time: 500, level: 50, isWarm: true, colours: 1, cycles: 0 };
 const places = (count: number) => Array.from({ length: count }, (_, k) => ({ type: 'group', target: String(k) }));
 
-/** "500 1 ctl 32750 0 0": when, whom and what. */
+/** "500 1 ctl 32750 0 0": time, target, action and parameters. */
 const text = ({ time, target, action, parameter }: AdvancedSceneAction) => [time, target, action, ...parameter].join(' ');
 
 test.each<[name: string, model: number, end: number, fade: number, actions: string[], own?: Partial<models.ModelSettings>]>([

@@ -2,7 +2,7 @@ import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import type { AdvancedSceneAction, AdvancedSceneEntry } from '../../core/types/gateway';
 import { BleUtil } from '../../mesh/BleUtil';
 
-/** The patterns by which a dynamic scene moves its lamps, and how a stored one is read again. */
+/** The patterns of dynamic scenes, and how to read the settings back from a stored scene. */
 
 export const {
   ADVANCE_MODEL_ID1: CUSTOMIZE, ADVANCE_MODEL_ID2: SWITCH_RACE_ONE_WAY, ADVANCE_MODEL_ID3: LEVEL_RACE_ONE_WAY, ADVANCE_MODEL_ID4: WHITE_RACE,
@@ -13,23 +13,23 @@ export const {
 } = AdvanceSceneConstants;
 
 export interface ModelSettings {
-  /** Milliseconds from one lamp to the next, or that a lamp takes to change. */
+  /** In milliseconds: from one lamp to the next, or the time that a lamp takes to change. */
   time: number;
-  /** Percent. */
+  /** In percent. */
   level: number;
   isWarm: boolean;
-  /** Place in `colourLoops`. */
+  /** Index in `colourLoops`. */
   colours: number;
-  /** How often it runs; 0 until somebody stops it. */
+  /** Number of repetitions; 0 repeats until stopped. */
   cycles: number;
 }
 
 export type Pass = Pick<AdvancedSceneEntry, 'actionRoundEndTime'> & { actions: AdvancedSceneAction[] };
 
-/** The colours that a lamp can go through by itself, and how many changes lead back to the first. */
+/** Colour loops that run in the lamp itself, and the number of changes until the first colour returns. */
 export const colourLoops = [{ name: 'cct', changes: 2 }, { name: 'rgb', changes: 3 }, { name: 'rgbcw', changes: 6 }] as const;
 
-/** The gateway's "for ever", for passes and for the length of one. */
+/** The gateway's value for "forever", for repetitions and for the length of a pass. */
 export const ENDLESS = 2147483647;
 
 const FADE_MS = 1000;
@@ -44,7 +44,7 @@ type Value = [action: string, ...parameter: number[]];
 const ON: Value = ['onoff', 1];
 const OFF: Value = ['onoff', 0];
 
-/** What the gateway does in one pass. `places` are the lamps and groups, in their order. */
+/** What the gateway does in one pass. `places` are the lamps and groups, in order. */
 export function passOf(model: number, places: readonly Pick<AdvancedSceneAction, 'type' | 'target'>[], { time, level, isWarm, colours, cycles }: ModelSettings): Pass {
   const transitionTime = fadesInTime.includes(model) ? time : FADE_MS;
   const at = (ms: number, { type, target }: (typeof places)[number], [action, ...parameter]: Value): AdvancedSceneAction =>
@@ -60,7 +60,7 @@ export function passOf(model: number, places: readonly Pick<AdvancedSceneAction,
   const white = (temperature: number, raw = chosen): Value => ['ctl', raw, temperature, 0];
   const grey = (raw = chosen): Value => ['level', raw, 0];
   const tone = isWarm ? WARM : COOL;
-  /** From one end of the row to the other, in percent. */
+  /** Level of the k-th lamp, rising evenly along the row; `from` is in percent. */
   const share = (k: number, from: number) => BleUtil.qxPercent2Level(k ? Math.trunc(from + k * (90 / (places.length - 1))) : from);
   const oneWay = (valueOf: (k: number) => Value) => pass(there + 4000, forth(valueOf), all(there + 2000, OFF));
 
@@ -90,19 +90,19 @@ export function passOf(model: number, places: readonly Pick<AdvancedSceneAction,
   }
 }
 
-/** Actions that the person has timed one by one. */
+/** Actions that the user has timed individually. */
 export function customPass(actions: AdvancedSceneAction[]): Pass {
   const end = Math.max(0, ...actions.map(({ time, transitionTime }) => time + transitionTime));
   return { actions, actionRoundEndTime: end < 1000 ? 1000 : end + 1000 };
 }
 
-/** How many actions each lamp has, where only the first tells of it. */
+/** Number of actions per lamp, for patterns where only the first one holds the settings. */
 const actionsEach: Partial<Record<number, number>> = {
   [SWITCH_RACE_ONE_WAY]: 2, [LEVEL_RACE_ONE_WAY]: 2, [WHITE_RACE]: 3, [SWITCH_RACE]: 2, [LEVEL_RACE]: 2, [LEVEL_BREATH]: 2, [WHITE_BREATH]: 4,
   [WHITE_GRADIENT]: 3, [LEVEL_SHOW]: 2, [WHITE_SHOW]: 2, [PLAIN_RACE]: 3, [PLAIN_BREATH]: 4, [PLAIN_SHOW]: 2, [RHYTHM_DEMO]: 2,
 };
 
-/** One action for each lamp, in their order, and what was set for all of them. */
+/** The first action of each lamp, in order, and the settings that all lamps share. */
 export function readPass({ appMode = CUSTOMIZE, appTime = 0, appTemperature, actionLoopCounter, actions }: AdvancedSceneEntry): ModelSettings & { firsts: AdvancedSceneAction[] } {
   const all = actions ?? [];
   const firsts = all.slice(0, Math.trunc(all.length / (actionsEach[appMode] ?? 1))).filter(({ action }) => (

@@ -10,7 +10,7 @@ export interface Member {
 
 type Content = Omit<AdvancedSceneEntry, 'id' | 'advancedScenes'>;
 
-/** For `gatewayScenes.change`. Without an id it becomes a new scene; one that somebody has deleted is not made again. */
+/** For use with `gatewayScenes.change`. Without an id, adds a new scene; a scene that was deleted meanwhile is not created again. */
 export function putScene(document: GatewayScenes, sceneId: number | undefined, content: Content, members: readonly Pick<Member, 'sceneId' | 'delay'>[]): GatewayScenes | undefined {
   const { advancedScene } = document;
   const entry = advancedScene.find(({ id }) => id === sceneId);
@@ -29,7 +29,7 @@ export function putScene(document: GatewayScenes, sceneId: number | undefined, c
   return document;
 }
 
-/** What a fusion scene plays, and what it ends. Those that are gone are left out. */
+/** The scenes that a fusion scene plays and those that it stops, without deleted ones. */
 export function readFusion({ advancedScene }: SceneDocument, { advancedScenes, stop }: AdvancedSceneEntry): { members: Member[]; stopped: Omit<Member, 'delay'>[] } {
   const entries = new Map(advancedScene.map(entry => [entry.id, entry]));
   const listed = (ids: readonly number[] | null | undefined) => (ids ?? []).flatMap(id => entries.get(id) ?? []);
@@ -41,5 +41,5 @@ export function readFusion({ advancedScene }: SceneDocument, { advancedScenes, s
   return { members, stopped: listed(stop).filter(entry => !isBlank(entry)).map(({ id, name }) => ({ sceneId: id, name })) };
 }
 
-/** A fusion scene plays it, and goes on when it has ended. */
+/** Whether a fusion scene plays this one, and waits for its end. */
 export const isMember = ({ advancedScene }: SceneDocument, sceneId: number): boolean => advancedScene.some(({ advancedScenes }) => advancedScenes?.includes(sceneId));

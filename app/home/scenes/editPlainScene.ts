@@ -14,19 +14,19 @@ import { beginScene } from '../forgetting/beginAndEnd';
 import { nameOnDevices, type PlainScene } from './plainScenes';
 import { sceneUtil } from './sceneUtil';
 
-/** What a person says of a scene; what it holds is chosen and stored elsewhere. */
+/** General data of a scene. Its items are chosen and stored elsewhere. */
 export type SceneHead = Pick<PlainScene, 'name' | 'icon' | 'quick' | 'groupId'>;
 
-/** Behind all that have been put in order. */
+/** Sort position after all scenes that the user has put in order. */
 const LAST = 258;
 
-/** `sceneId` as soon as the server has given one, also when it then refuses the rest. */
+/** `sceneId` is set as soon as the server has assigned one, even if it then refuses the rest. */
 interface SavedScene {
   sceneId?: number;
   error?: string;
 }
 
-/** The lowest id that the virtual home has free. */
+/** The lowest free scene id in the demo home. */
 function freeDemoId(): number {
   const { SCENE_ALL_ON, SCENE_ALL_OFF } = AppGlobals;
   const taken = new Set((openLocalMesh()?.mesh.scene ?? []).map(({ sceneId }) => sceneId).filter(id => id !== SCENE_ALL_ON && id !== SCENE_ALL_OFF));
@@ -35,9 +35,9 @@ function freeDemoId(): number {
   return id;
 }
 
-/** The server gives the new scene its id. `known` is the one that an earlier attempt has got. */
+/** The server assigns the new scene's id. `known` is the id from an earlier attempt. */
 export async function createPlainScene(head: SceneHead, known?: number): Promise<SavedScene> {
-  // The virtual home gets it with its devices.
+  // In the demo home, the scene is saved later, together with its devices.
   if (isDemo()) return { sceneId: known ?? freeDemoId() };
   const isHere = stillHere();
   let sceneId = known;
@@ -60,7 +60,7 @@ export async function createPlainScene(head: SceneHead, known?: number): Promise
   return { sceneId };
 }
 
-/** `changes`: what of it is new, if not all. Answers the server's refusal, if any; whoever has gone to another home reads none. */
+/** `changes`: the changed fields, if not all. Resolves with the server's error message, if any, unless the user has left the home. */
 export async function changePlainScene(sceneId: number, head: Pick<SceneHead, 'name' | 'groupId'>, changes: Partial<SceneHead> = head): Promise<string | undefined> {
   if (!Object.keys(changes).length) return undefined;
   if (isDemo()) {

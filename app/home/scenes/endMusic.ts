@@ -10,7 +10,7 @@ const { isLumenoMusicControler, isLumenoMusicControlerNew } = DeviceFunctionByPi
 async function endIn(btAddr: string, track: number | undefined, sceneId: number, goesOn: () => boolean): Promise<void> {
   const list = await readMusicScenes(btAddr, track);
   const isIts = (scene: { sceneId: number }) => scene.sceneId === sceneId;
-  // What the controller has not told of would be lost.
+  // Writing an incomplete list would delete the scenes that the controller has not reported.
   if (!list?.scenes.some(isIts) || list.scenes.length < list.count || !goesOn()) return;
   const [last, ...others] = list.scenes;
   await writeMusicScenes(btAddr, { cycleCount: list.cycleCount, scenes: [isIts(last) ? NO_SCENE : last, ...others.filter(scene => !isIts(scene))] }, track);
@@ -24,8 +24,8 @@ async function endInAll(sceneId: number, goesOn: () => boolean): Promise<void> {
   }
 }
 
-/** Several scenes may go at once, and a list is written whole. */
+/** One at a time: lists are written as a whole, and several scenes may be deleted at once. */
 const inTurn = oneByOne();
 
-/** For homes with a music controller. The scene is gone: the next one with its number would come with the music. */
+/** For homes with a music controller. Removes a deleted scene from its lists; otherwise the next scene with that number would play with the music. */
 export const endMusic = (sceneId: number, goesOn: () => boolean): Promise<void> => inTurn(() => endInAll(sceneId, goesOn));

@@ -14,10 +14,10 @@ const empty: ScheduleEntry = {
 };
 const begins = (actionPara: number, actionTransitionTime = 0) =>
   ({ ...empty, scheduleType: 3, controlTargetType: 2, controlTarget: [255, 0, 0, 0, 0, 0, 0], action: 4, onoff: 1, dayOfWeek: 127, actionPara, actionTransitionTime });
-/** The socket has switched itself by it since the lamp's timer was made. */
+/** Since the lamp's timer was created, the socket keeps a timer of its own in that slot. */
 const own = { ...begins(0), controlTargetType: 3, controlTarget: makeUnitTarget(SOCKET, 0), action: 2 };
 
-/** The timers of the lamp, and what the socket has in the same slots. */
+/** The lamp's timers, and what the socket has in the same slots. */
 function open(slots: ScheduleEntry[], ofSocket: ScheduleEntry[]): void {
   joinMesh([unit({ controlId: SOCKET }), unit(MUSIC_LAMP)]);
   const tell = (scheduleList: ScheduleEntry[]) => [0, 1].forEach(part => bridge.report('onScheduleList', { part, scheduleList: part ? [] : scheduleList }));

@@ -7,19 +7,19 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshSlots } from './MeshSlots';
 
-/** So long after the last device has told its slots, nobody else is expected to. */
+/** After the last report, wait this long for further devices. */
 const QUIET_MS = 2000;
 const TIMES = 3;
 
 const isMusicLamp = ({ pid, cid }: Pick<DeviceUnitRecord, 'pid' | 'cid'>): boolean => DeviceFunctionByPidCidUtil.isWelmora(pid, cid);
 
-/** All devices keep such a timer, so one is asked for all: the music lamp on whose page it was made, if that has power. */
+/** All devices store these timers, so only one is asked: the music lamp on whose page the timer was created, if it has power. */
 function witness(): string | undefined {
   const units = AppGlobals.ALL_DEVICES_UNITS;
   return (units.find(isMusicLamp) ?? units.find(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE))?.controlId;
 }
 
-/** Some devices may use the slot for themselves by now, and keep what they have there. */
+/** Reads the slots of all devices, as some may keep a timer of their own there by now, which must not be deleted. */
 async function askAll(): Promise<MeshSlots> {
   const slots = new MeshSlots();
   await firstAnswer<never>(hear => QxBleApi.on('onScheduleList', told => {
@@ -29,7 +29,7 @@ async function askAll(): Promise<MeshSlots> {
   return slots;
 }
 
-/** For homes with a music lamp. The timers that devices keep for a scene that is gone: the next one with its number would begin by them. */
+/** For homes with a music lamp. Deletes a deleted scene's timers from the devices; otherwise they would start the next scene with that number. */
 export async function endTimers(sceneId: number, goesOn: () => boolean): Promise<void> {
   const btAddr = witness();
   const isIts = ({ begins }: SceneTimer) => begins.sceneId === sceneId && begins.flag !== 1;

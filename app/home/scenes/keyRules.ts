@@ -4,7 +4,7 @@ import type { GatewayScenes, KeyRule } from '../../core/types/gateway';
 import { openWork } from '../data/openWork';
 import { gatewayScenes } from './AdvanceSceneUtil';
 
-/** Scenes of the gateway that a key or a sensor begins no more, though the gateway was silent when that was changed. It hears of it later. */
+/** Key and sensor rules that were removed while the gateway didn't answer. They are deleted from it later. */
 
 type Place = Pick<KeyRule, 'mac' | 'key'>;
 
@@ -16,12 +16,12 @@ export const forgetRule = note;
 
 export const isForgotten = (rule: KeyRule): boolean => read(AppGlobals.UUID).some(other => isAt(rule)(other) && other.sceneID === rule.sceneID);
 
-/** The gateway has been told what this key does now. */
+/** Call this once the gateway has the current rule of the key. */
 export const ruleIsTold = (home: string, place: Place): void => settle(home, ...read(home).filter(isAt(place)));
 
 const underWay = new Set<string>();
 
-/** To be called when the mesh tells its devices, as at each start. */
+/** Call this when the mesh reports its devices, as after each start. */
 export async function finishRules(): Promise<void> {
   const home = AppGlobals.UUID;
   const rules = read(home);

@@ -13,23 +13,23 @@ const musicStatus = record<{ status?: MusicSystem[] }>({
   status: maybe(wholeList(record<MusicSystem>({ uuid: key, name: text, ip: text, playList: maybe(list(record({ id: number, name: text }))) }))),
 });
 
-/** Only whoever may edit the home brings its document in step. */
+/** Only users who may edit the home update the gateway's document. */
 export const mayMatchScenes = (): boolean => !!AppGlobals.HOMEKIT_IP && !isDemo() && mayEdit();
 
 type Scenes = readonly { sceneId: number; name: string }[];
 
-/** The phone may not know what others have added: only the server's list tells that a scene is gone, and with it its timers and keys. */
+/** The phone may not know scenes that others have added. Only the server's list proves that a scene was deleted, and with it its timers and keys. */
 export async function plainMatcher(known: Scenes, action?: string): Promise<(document: GatewayScenes) => GatewayScenes> {
   const all = (await loadHome('homeScene'))?.scenes;
   return document => matchScenes(document, all ?? known, action, !!all);
 }
 
-/** The music systems behind the gateway; undefined when it does not tell. */
+/** The music systems behind the gateway; undefined if it doesn't answer. */
 export async function readMusic(): Promise<MusicSystem[] | undefined> {
   return musicStatus.read(await askGateway(`:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`))?.status;
 }
 
-/** The gateway can start every scene that there is, and all music that it has told of, for timers and keys. Answers what it then has. */
+/** Makes every scene, and all music that the gateway has reported, available to its timers and keys. Resolves with the updated document. */
 export async function matchGatewayScenes(scenes: Scenes, told?: Promise<MusicSystem[] | undefined>): Promise<GatewayScenes | undefined> {
   const isHere = stillHere();
   const [match, music] = await Promise.all([plainMatcher(scenes), told]);

@@ -15,24 +15,24 @@ import { loadMissing } from '../data/loadHome';
 import { endScene } from '../forgetting/beginAndEnd';
 import { sceneUtil } from './sceneUtil';
 
-/** The scenes that the devices themselves keep. */
+/** Scenes that are stored in the devices themselves. */
 
 export interface PlainScene extends Omit<SceneRecord, 'items'> {
-  /** None in the virtual home, whose scenes are read by those who edit them. */
+  /** Empty in the demo home, where scene editors read the items themselves. */
   items: readonly SceneItem[];
 }
 
 type Stored = Omit<PlainScene, 'items'> & Partial<Pick<PlainScene, 'items'>>;
 
 const inOrder = (scenes: readonly Stored[]): PlainScene[] => scenes
-  // One that was left half made has no name yet.
+  // A scene whose creation was interrupted has no name yet.
   .map(({ items = [], ...scene }) => ({ ...scene, name: scene.name || MessageCatalog.t('create_scene'), groupId: Number(scene.groupId), items }))
   .sort(BleUtil.dataSort);
 
-/** What the devices call a scene: its name and its room. */
+/** A scene's name as stored in devices: its name and room. */
 export const nameOnDevices = ({ name, groupId }: Pick<PlainScene, 'name' | 'groupId'>): string => `${name}#${groupId}`;
 
-/** In their order; undefined while the phone has no list of them. */
+/** In sort order; undefined while the phone has no list. */
 export function knownPlainScenes(): PlainScene[] | undefined {
   if (isDemo()) return inOrder(openLocalMesh()?.mesh.scene ?? []);
   const { VISITER_SCENES, SAVE_SCENE } = AppGlobals;
@@ -41,25 +41,25 @@ export function knownPlainScenes(): PlainScene[] | undefined {
   return document && inOrder(document.scenes);
 }
 
-/** The same; undefined when they cannot be read. */
+/** Like `knownPlainScenes`, but loads a missing list; undefined if that fails. */
 export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
   const known = knownPlainScenes();
   if (known) return known;
   const document = await loadMissing('homeScene');
-  // The home tab may have waited for them in vain.
+  // The home tab may have failed to load them before.
   if (document) changed();
   return document && inOrder(document.scenes);
 }
 
 const changed = () => events.emit('create', HomeChange.SCENES);
 
-/** Deleted by somebody: its number will be that of the next scene. A list that is not known says nothing. */
+/** True if the scene was deleted, after which its number is reused for the next one. While the list is not loaded, scenes count as existing. */
 export function isSceneGone(id: number): boolean {
   const scenes = isDemo() ? undefined : readHome('homeScene')?.scenes;
   return !!scenes && !scenes.some(({ sceneId }) => Number(sceneId) === id);
 }
 
-/** Answers the server's refusal, if any. */
+/** Resolves with the server's error message, if any. */
 export async function sortPlainScenes(sceneIds: readonly number[]): Promise<string | undefined> {
   if (isDemo()) {
     editMesh(({ scene }) => {
@@ -73,7 +73,7 @@ export async function sortPlainScenes(sceneIds: readonly number[]): Promise<stri
   return undefined;
 }
 
-/** The devices forget the scene once the server has. Answers its refusal, if any; whoever has gone to another home reads none. In another home than the present one the server alone has it. */
+/** Deletes the scene on the server, then from the devices. Resolves with the server's error message, if any, unless the user has left the home. In a home other than the current one, only the server is told. */
 export async function deletePlainScene(scene: Pick<PlainScene, 'sceneId' | 'name' | 'groupId'>, homeUid = AppGlobals.UUID): Promise<string | undefined> {
   const { sceneId } = scene;
   if (isDemo()) {

@@ -13,7 +13,7 @@ import { createPlainScene } from './editPlainScene';
 import { deletePlainScene } from './plainScenes';
 import { storeItem } from './sceneStoring';
 
-/** A ready-made scene for a whole room. `level` and `temperature` are percents. */
+/** A predefined scene for a whole room. `level` and `temperature` are in percent. */
 export interface PresetScene {
   name: MessageKey;
   onOff: boolean;
@@ -39,12 +39,12 @@ function itemFor(unit: UnitView, { onOff, level, temperature }: PresetScene): Sc
   return {
     destType: 'unit', bdAddr: unit.controlId, unit: unit.index, name: unit.name, appearanceType: unit.apperanceType,
     isHsl: unit.isHsl, isCtl: unit.isCtl, isLevel: unit.isLevel, onOff, level, temperature: BleUtil.percent2Level(temperature),
-    // A lamp that can show both is set by its colour temperature; one with colours alone keeps its own.
+    // A lamp with colour and white light uses the colour temperature; one with colour only keeps its present colour.
     hue: isHsl && isCtl ? -1 : unit.hue, saturation: unit.saturation, transitionTime: 0, delayTime: 0,
   };
 }
 
-/** Every unit stores its part once the server has the scene. False if no scene came of it. Says what the server refuses. */
+/** Every unit stores its values once the server has created the scene. False if none was created. Shows the server's error message. */
 export async function createPresetScene(preset: PresetScene, roomId: number, units: readonly UnitView[]): Promise<boolean> {
   const isHere = stillHere();
   const head = { name: MessageCatalog.t(preset.name), icon: 0, quick: false, groupId: roomId };
@@ -52,14 +52,14 @@ export async function createPresetScene(preset: PresetScene, roomId: number, uni
   if (!isHere()) return false;
   if (error || sceneId === undefined) {
     toastShort(error);
-    // One that the server keeps without a name is none.
+    // A scene without a name is of no use, so delete it.
     if (sceneId !== undefined) void deletePlainScene({ sceneId, ...head });
     return false;
   }
 
   const items = units.map(unit => {
     const item = itemFor(unit, preset);
-    // Nobody has chosen how pale it is: the colour is stored at full saturation.
+    // The user has not chosen a saturation, so the colour is stored at full saturation.
     storeItem(unit, sceneId, { ...item, saturation: -1 });
     return item;
   });

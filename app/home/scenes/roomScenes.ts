@@ -8,19 +8,18 @@ import { gatewayScenes, loadScenes } from './AdvanceSceneUtil';
 import { changePlainScene } from './editPlainScene';
 import { readPlainScenes } from './plainScenes';
 
-/** A scene stands in one room; in 0 if it is for the whole home. */
+/** `roomId` is 0 for scenes of the whole home. */
 export interface PlacedScene {
   sceneId: number;
   name: string;
   roomId: number;
-  /** By which the gateway starts a plain one. */
+  /** The ids by which the gateway starts a plain scene. */
   gatewayIds?: readonly number[];
 }
 
-/** Plain ones are kept by the devices, all others by the gateway, which has numbers of its own to start the plain ones by. "placed" are the dynamic ones that somebody has put into a room. */
+/** Plain scenes are stored in the devices, all others in the gateway. `started`: plain scenes under the gateway's own ids. `placed`: dynamic scenes that the user has put into a room. */
 export type SceneKind = 'plain' | 'started' | 'dynamic' | 'placed' | 'fusion' | 'castrel' | 'music';
 
-/** Scenes of one kind in one room. */
 export interface SceneRoom {
   roomId: number;
   name: string;
@@ -28,7 +27,7 @@ export interface SceneRoom {
   scenes: PlacedScene[];
 }
 
-/** Without the two that every home has. */
+/** Without "all on" and "all off", which every home has. */
 async function plainScenes(): Promise<PlacedScene[] | undefined> {
   const fixed: number[] = [AppGlobals.SCENE_ALL_ON, AppGlobals.SCENE_ALL_OFF];
   const scenes = await readPlainScenes();
@@ -44,7 +43,7 @@ const scenesOfGateway: Record<Exclude<SceneKind, 'plain'>, (document: SceneDocum
   music: document => wrapperNames(document, 'music'),
 };
 
-/** The rooms that have scenes of these kinds. Undefined when these or the rooms cannot be read; beside plain ones, the gateway's may be missing. */
+/** Rooms that have scenes of these kinds. Undefined if the scenes or the rooms can't be read; if plain scenes are requested, the gateway's may be missing. */
 export async function readSceneRooms(...kinds: SceneKind[]): Promise<SceneRoom[] | undefined> {
   const hasPlain = kinds.includes('plain');
   const [rooms, plain, document] = await Promise.all([
@@ -63,15 +62,15 @@ export async function readSceneRooms(...kinds: SceneKind[]): Promise<SceneRoom[]
     .filter(({ scenes }) => scenes.length > 0);
 }
 
-/** All rooms' scenes of a kind before those of the next. */
+/** All scenes of one kind, room by room, before those of the next kind. */
 export const byKind = (rooms: readonly SceneRoom[], kinds: readonly SceneKind[]): SceneRoom[] => kinds.flatMap(kind => rooms.filter(room => room.kind === kind));
 
-/** Each by itself: one that the server refuses stays where it is, and the person reads why. */
+/** Moves each scene separately: if the server refuses one, it stays where it is and a toast says why. */
 export function moveScenes(scenes: readonly PlacedScene[], groupId: number): void {
   for (const { sceneId, name } of scenes) void changePlainScene(sceneId, { name, groupId }, { groupId }).then(refusal => refusal && toastShort(refusal));
 }
 
-/** True once the gateway has them there. */
+/** True once the gateway has stored the change. */
 export async function moveDynamicScenes(scenes: readonly PlacedScene[], roomId: number): Promise<boolean> {
   const moved = new Set(scenes.map(({ sceneId }) => sceneId));
   const document = await gatewayScenes.change(current => {

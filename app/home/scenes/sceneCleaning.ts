@@ -3,12 +3,12 @@ import { editHome } from '../../core/homeDocuments';
 import { oneByOne } from '../../core/oneByOne';
 import type { SceneItem } from '../../core/types/cloud';
 
-/** A scene is written whole: the next removal has to read it without what this one takes out. */
+/** One at a time: a scene is written as a whole, so each removal must read the result of the previous one. */
 const inOrder = oneByOne();
 
-/** Takes what was deleted out of every scene of its home that still names it, also when the person has gone to another. True once the server has them all. */
+/** Removes whatever was deleted from all scenes of its home, even if the user has changed to another home. True once the server has updated them all. */
 export function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
-  // Whoever edits a scene begins with the phone's copy, and would write it back.
+  // Scene editors start from the phone's copy and would write the deleted items back.
   editHome('homeScene', ({ scenes }) => {
     for (const scene of scenes) scene.items = scene.items?.filter(item => !isGone(item));
   }, homeUid);

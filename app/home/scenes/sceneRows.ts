@@ -6,10 +6,10 @@ import type { SceneItem } from '../../core/types/cloud';
 import type { AirUnitView, UnitState } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 
-/** From the items of a scene, as the server has them, to the rows in which a person edits them, and back. */
+/** Converts the items of a scene, as the server stores them, to the rows in which the user edits them, and back. */
 
 export interface SceneTiming {
-  /** Milliseconds; 0 is the device's default, 1 an explicit zero. `delayTime` likewise. */
+  /** In milliseconds; 0 is the device's default, 1 an explicit zero. The same applies to `delayTime`. */
   transitionTime?: number;
   delayTime?: number;
   /** Empty for a fixed state. */
@@ -27,20 +27,20 @@ export type SceneRow = SceneUnitRow | SceneGroupRow | SceneAirRow;
 
 export const isAirRow = (row: { apperanceType: string }): row is SceneAirRow => row.apperanceType === AppGlobals.AIR_HVAC_TYPE;
 
-/** The slats are the device's second unit, with a part of their own in the scene. */
+/** The slats are the device's second unit and have an item of their own in the scene. */
 export const SLATS = 1;
 export const hasSlats = ({ isGroup, pid, cid }: Pick<SceneUnitRow | SceneGroupRow, 'isGroup' | 'pid' | 'cid'>): boolean =>
   !isGroup && (DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid) || DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(pid, cid));
 
-/** What a scene switches of a sensor that comes with a load: its second unit, which no list shows. */
+/** The load of a sensor that has one: its second unit, which appears in no list. This is what a scene switches. */
 export const LOAD = 1;
 export const hasLoad = ({ apperanceType, pid, cid }: { apperanceType: string; pid: number; cid: number }): boolean =>
   apperanceType === AppGlobals.SENSOR_TYPE && DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid);
 
-/** What a unit has reported last. `functionId`: whether it is a colour or a white. */
+/** Values that a unit has reported last. `functionId` tells whether it shows colour or white. */
 export type Reported = Shown & Pick<UnitState, 'isLevel'> & { functionId?: number };
 
-/** -1 stands for the one of colour and white that it does not show. */
+/** -1 marks whichever of colour and white the unit doesn't show. */
 export const reportedValues = (isHsl: boolean, { onOff, isLevel, level, temperature, hue, saturation, deltaUv = 0, functionId }: Reported): Shown => ({
   onOff, level: onOff && isLevel ? level : 0, saturation, deltaUv,
   ...(isHsl && functionId !== AppGlobals.QX_PROFILE_FUNCTION_ID_CTL ? { temperature: -1, hue } : { temperature, hue: -1 }),
@@ -48,19 +48,19 @@ export const reportedValues = (isHsl: boolean, { onOff, isLevel, level, temperat
 
 type Member = Reported & Partial<Pick<UnitState, 'isHsl' | 'isCtl'>>;
 
-/** Of equally bright ones the last counts. */
+/** Of equally bright members the last one counts. */
 const brightest = ({ isHsl }: SceneGroupRow, members: readonly Reported[]): Shown | undefined => members
   .map(member => reportedValues(isHsl, member))
   .reduce<Shown | undefined>((found, member) => (found && found.level > member.level ? found : member), undefined);
 
-/** A group has the values of its brightest member. One that can only be dimmed says nothing about the colour of the others. */
+/** A group has the values of its brightest member. Its colour only comes from members with colour or adjustable white. */
 export function groupValues(row: SceneGroupRow, members: readonly Member[]): Shown {
   const shown = brightest(row, members) ?? row;
   const coloured = brightest(row, members.filter(({ isHsl, isCtl }) => isHsl || isCtl)) ?? shown;
   return { ...coloured, onOff: shown.onOff, level: shown.level };
 }
 
-/** The item of a lamp, a curtain or a group that takes these values. */
+/** The item of a lamp, a curtain or a group with these values. */
 export function itemOf(row: SceneUnitRow | SceneGroupRow, { onOff, level, temperature, hue, saturation, deltaUv = 0 }: Shown = row, unit = row.index): SceneItem {
   const { name, apperanceType, isHsl, isCtl, isLevel, transitionTime = 0, delayTime = 0, rhythmType = '' } = row;
   return {
@@ -70,14 +70,14 @@ export function itemOf(row: SceneUnitRow | SceneGroupRow, { onOff, level, temper
   };
 }
 
-/** Mode, temperature and wind speed stand where a lamp has its light. */
+/** Mode, temperature and wind speed are stored in the fields for a lamp's light. */
 export const airItemOf = ({ controlId, index, name, apperanceType, airType, mode, settingTemperature, windSpeed }: SceneAirRow): SceneItem => ({
   destType: 'unit', bdAddr: controlId, unit: index, name, appearanceType: apperanceType, isHsl: false, isCtl: false, isLevel: false, onOff: false,
   level: mode, temperature: Math.round(10 * settingTemperature), hue: windSpeed, saturation: -1,
   transitionTime: 0, delayTime: 0, deltaUV: 0, rhythmType: '', airType: AIR_TYPE_SERVER[airType],
 });
 
-/** 0 for an item that names no kind of air unit. */
+/** 0 for an item without a type of air unit. */
 const airTypeOf = ({ airType }: SceneItem): number => Math.max(0, AIR_TYPE_SERVER.indexOf(airType ?? ''));
 
 const COLDEST = 16;
@@ -90,7 +90,7 @@ export function airValuesOf(item: SceneItem): Pick<AirUnitView, 'airType' | 'mod
   };
 }
 
-/** The item is this row's: the slats' goes with their curtain's. */
+/** Whether the item belongs to this row. The item of the slats belongs to their curtain's row. */
 export function isItemOf(row: SceneRow, item: SceneItem): boolean {
   const isAir = item.appearanceType === AppGlobals.AIR_HVAC_TYPE;
   if (isAirRow(row)) return isAir && item.bdAddr === row.controlId && Number(item.unit) === row.index && airTypeOf(item) === row.airType;
@@ -99,7 +99,7 @@ export function isItemOf(row: SceneRow, item: SceneItem): boolean {
   return !isAir && item.destType === 'unit' && item.bdAddr === row.controlId && isUnit;
 }
 
-/** An item for all lamps or all curtains of the home gives way to one for each of these. */
+/** Splits an item for all lamps or all curtains of the home into one for each of them. */
 export const spreadItem = (item: SceneItem, rows: readonly (SceneUnitRow | SceneGroupRow)[]): SceneItem[] => {
   const members = item.destType === 'group' && membersOfAll(Number(item.groupId), rows);
   if (!members) return [item];
@@ -107,7 +107,7 @@ export const spreadItem = (item: SceneItem, rows: readonly (SceneUnitRow | Scene
   return members.map(row => itemOf({ ...row, transitionTime, delayTime, rhythmType }, item));
 };
 
-/** User groups, and what is in none of them. Undefined for a group that does not stand for all of a kind. */
+/** User groups, and the units that are in none of them. Undefined for a group that doesn't stand for all units of a kind. */
 export function membersOfAll<Row extends SceneUnitRow | SceneGroupRow>(groupId: number, rows: readonly Row[]): Row[] | undefined {
   const kind = groupId === 0 ? AppGlobals.LIGHT_TYPE : groupId === AppGlobals.LIGHT_GROUP_NUM ? AppGlobals.CURTAIN_TYPE : undefined;
   if (!kind) return undefined;
@@ -117,7 +117,7 @@ export function membersOfAll<Row extends SceneUnitRow | SceneGroupRow>(groupId: 
   return [...groups, ...lone].filter(({ apperanceType }) => choiceKindOf(apperanceType) === kind);
 }
 
-/** What the panels are told: each of them all of its units at once. */
+/** Settings by panel: each panel must get those of all its units at once. */
 export function airSettings(rows: readonly SceneRow[]): Map<string, AirSetting[]> {
   const panels = new Map<string, AirSetting[]>();
   for (const row of rows.filter(isAirRow)) {

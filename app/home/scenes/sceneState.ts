@@ -17,29 +17,29 @@ import { FreshUIUtil } from '../data/FreshUIUtil';
 import { sceneUtil } from './sceneUtil';
 
 /**
- * A recalled scene changes its members without a report from each. What they show now is worked out
- * from the scene and written into the bridge's cache; nothing here is sent to a device.
+ * Not every member reports its state after a scene was recalled. It is calculated from the scene
+ * and written to the bridge's cache; nothing here is sent to a device.
  */
 
 interface SceneRecallStatus {
   sceneId: number;
-  /** 1: `addr` is virtual, or one byte for a group; 2: a Bluetooth address, least significant byte first. */
+  /** 1: `addr` is virtual, or one byte for a group. 2: a Bluetooth address, least significant byte first. */
   srcType: number;
   addr: number[];
   unitIndex?: number;
 }
 
-/** Rhythm kinds from here on change with the time of day. */
+/** Rhythm types from this one on change with the time of day. */
 const FIRST_MOVING_RHYTHM = 7;
 
-/** What one item of a scene does to one unit. */
+/** The effect of one scene item on one unit. */
 interface SceneMember {
   btAddr: string;
   unit: number;
   isHsl: boolean;
   isCtl: boolean;
   isLevel: boolean;
-  /** Unknown for a unit that the mesh has not reported. */
+  /** Missing for a unit that the mesh has not reported. */
   record?: DeviceUnitRecord;
   /** The group through which the unit belongs to the scene. */
   groupId?: number;
@@ -68,7 +68,7 @@ function membersOf(item: SceneItem, units: UnitIndex): SceneMember[] {
   return [{ btAddr: bdAddr, unit: isLoad ? 1 : unit, isHsl, isCtl, isLevel, record: units.unit(bdAddr, unit) }];
 }
 
-/** Who recalled the scene: one group, one unit, or nobody in particular, which means everybody. */
+/** Who recalled the scene: a group or a unit. Undefined means that it applies to all members. */
 function senderOf({ srcType, addr, unitIndex = 0 }: SceneRecallStatus): Sender {
   if (srcType === MeshProfileConst.SOURCE_ADDRESS_VIRTUAL) return addr.length === 1 ? { groupId: addr[0] & 0xff } : undefined;
   const btAddr = senderAddress({ srcType, addr });
@@ -79,7 +79,7 @@ function isInGroup({ record }: SceneMember, groupId: number): boolean {
   return !!record?.group.includes(groupId);
 }
 
-/** Shows the scene on one member, with its mark unless a rhythm takes over. */
+/** Shows the scene on one member and sets its scene mark, unless it follows a rhythm. */
 function recallMember(member: SceneMember, item: SceneItem, mark?: number): void {
   const rhythm = BleUtil.rhythmStringToValue(item.rhythmType ?? '');
   const { btAddr, unit, isCtl, isLevel, groupId, record } = member;
@@ -89,12 +89,12 @@ function recallMember(member: SceneMember, item: SceneItem, mark?: number): void
     return;
   }
   const level = BleUtil.percent2Level(item.level);
-  // Of a colour lamp the scene may name no white: it keeps its last one.
+  // The item of a colour lamp may have no colour temperature: the lamp then keeps its last one.
   const white = item.temperature < 0 ? record?.temperature ?? item.temperature : item.temperature;
   sceneUtil.sceneRecallRhythm(btAddr, unit, isCtl, isLevel, rhythm, level, white, groupId ?? 0, groupId !== undefined);
 }
 
-/** A unit that recalled the scene for itself follows the first item that concerns it. */
+/** A unit that recalled the scene only for itself uses the first item that applies to it. */
 function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[], units: UnitIndex, sceneId: number): void {
   for (const item of items) {
     const isOwnItem = item.bdAddr === sender.btAddr && item.unit === sender.unit;
@@ -108,12 +108,12 @@ function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[]
   }
 }
 
-/** A scene shown later than that would cover what the lamps were told after it. */
+/** Timeout for the cloud. A scene shown later would overwrite the state from commands sent since. */
 const CLOUD_MS = 1000;
 
 const asking = new Map<string, ReturnType<typeof SceneService.getScene>>();
 
-/** When a timer of theirs begins a scene, each device reports it: one question serves them all. */
+/** When the devices' timers start a scene, each device reports it. All reports share one request. */
 function askScene(sceneId: number): ReturnType<typeof SceneService.getScene> {
   const key = `${AppGlobals.UUID} ${sceneId}`;
   const asked = asking.get(key) ?? SceneService.getScene(sceneId).finally(() => asking.delete(key));
@@ -121,7 +121,7 @@ function askScene(sceneId: number): ReturnType<typeof SceneService.getScene> {
   return asked;
 }
 
-/** As the cloud has it now, or as the phone knows it where the cloud is slow or out of reach. */
+/** The scene from the cloud, or the phone's copy if the cloud is slow or unreachable. */
 async function readScene(sceneId: number): Promise<{ items?: SceneItem[]; error?: string | null }> {
   const asked = askScene(sceneId);
   return (await within(CLOUD_MS, asked)) ?? readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId) ?? asked;
@@ -129,7 +129,7 @@ async function readScene(sceneId: number): Promise<{ items?: SceneItem[]; error?
 
 let before: Promise<unknown> = Promise.resolve();
 
-/** Applies the scene, then asks the bridge for the outcome. Of two scenes the one that came last stays, whichever the cloud tells first. */
+/** Applies the scene, then asks the bridge for the result. Scenes are applied in the order of their recall, whichever the cloud returns first. */
 function withScene(sceneId: number, apply: (items: SceneItem[], units: UnitIndex) => void): Promise<void> {
   const home = AppGlobals.UUID;
   const shown = Promise.all([readScene(sceneId), before]).then(([scene]) => {
@@ -154,13 +154,13 @@ export function updateStatusByScene(status: SceneRecallStatus): Promise<void> {
   });
 }
 
-/** Curtains with a newer profile stay where they are when a scene ends. */
+/** Curtains with a newer profile don't move when a scene ends. */
 function switchOff({ btAddr, unit, record }: SceneMember, units: UnitIndex): void {
   const isStaying = record?.apperanceType === AppGlobals.CURTAIN_TYPE && Number(units.device(btAddr)?.profileVer) > 0;
   if (!isStaying) setDevice(false, false, false, btAddr, unit, 0, 0, 0, 0, 0);
 }
 
-/** The unit's scene mark tells whether it already shows the scene; then the toggle ends it. */
+/** The scene mark tells whether the unit already shows the scene. If so, the toggle ends it. */
 function setDeviceToggle(member: SceneMember, item: SceneItem, units: UnitIndex, sceneId: number): void {
   const { btAddr, unit } = member;
   const isShown = String(QxBleApi.getDeviceSceneToggle(btAddr, unit)) === String(sceneId);
@@ -175,7 +175,7 @@ export function updateStatusBySceneToggle(sceneId: number): Promise<void> {
   });
 }
 
-/** Only a group narrows a scene's end; a unit that reports it speaks for all members. */
+/** Only a group limits the members that a scene's end applies to; a report from a single unit applies to all. */
 export function updateStatusBySceneOff(status: SceneRecallStatus, sceneId: number): Promise<void> {
   const sender = senderOf(status);
   const groupId = sender && 'groupId' in sender ? sender.groupId : undefined;

@@ -22,9 +22,9 @@ import { loadMissing } from '../data/loadHome';
 import { noteJoining } from '../forgetting/numbers';
 import { sceneUtil } from './sceneUtil';
 
-/** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
+/** Stores, recalls and deletes scenes in the devices, and reports which scenes are active. */
 
-/** What of an item its unit can show: a lamp without colours takes a coloured item's level alone. */
+/** The part of an item that the unit supports: a lamp without colour only uses the level of a coloured item. */
 function withinAbilities(item: SceneFlags, abilities: Abilities): SceneFlags {
   if (abilities.isHsl) return item;
   const isColour = item.isHsl && item.hue !== -1;
@@ -50,7 +50,7 @@ export function sceneAddWithParameter(
 
 type Storing = Pick<UnitState, 'controlId' | 'index' | 'pid' | 'cid'>;
 
-/** Older firmware is driven into the scene's state and then told to remember it. */
+/** Older firmware can't store given values: it is first set to the scene's state and then told to store it. */
 export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, item: SceneItem | undefined): void {
   log('MeshUtilsceneAddWithCommand:', unit, sceneId, item);
   if (!unit || !item) return;
@@ -65,14 +65,14 @@ export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, 
   addScene(controlId, index, sceneId, item.transitionTime, item.delayTime);
 }
 
-/** What a lamp does by itself in the scene: it plays a mode of its own, or follows the daylight. Undefined for a fixed state. */
+/** Whether the lamp plays a mode of its own in the scene or follows the daylight; undefined for a fixed state. */
 export function programmeOf({ rhythmType }: Pick<SceneItem, 'rhythmType'>): 'mode' | 'rhythm' | undefined {
   const functionId = BleUtil.rhythmStringToValue(rhythmType);
   if (functionId >= MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL) return 'rhythm';
   return functionId >= MeshProfileConst.QX_PROFILE_FUNCTION_ID_KORRANT_SCENE7 ? 'mode' : undefined;
 }
 
-/** Stores an item of the scene in a unit, whatever it holds. The unit stays as it is. */
+/** Stores a scene item of any kind in a unit, without changing its present state. */
 export function storeItem(unit: Storing & Omit<Abilities, 'isOnOff'>, sceneId: number, item: SceneItem, ackType: number = AppGlobals.ACK_TYPE_NONE): void {
   const { controlId, index, pid, cid } = unit;
   const { transitionTime = 0, delayTime = 0 } = item;
@@ -81,7 +81,7 @@ export function storeItem(unit: Storing & Omit<Abilities, 'isOnOff'>, sceneId: n
   switch (programmeOf(item)) {
     case 'mode': KorrantUtil.sceneAddModeKorrant(false, controlId, index, 0, functionId, sceneId, transitionTime, delayTime); break;
     case 'rhythm': {
-      // What the item leaves open stays as the lamp has it: its last white, or the colour of one that has no white.
+      // Values that the item leaves open come from the lamp: its last white, or its colour if it has no white.
       const now = unitsNow().unit(controlId, index);
       const white = item.temperature < 0 ? now?.temperature ?? 0 : item.temperature;
       const { hue, saturation } = item.hue < 0 && now ? now : item;
@@ -98,19 +98,19 @@ export function storeItem(unit: Storing & Omit<Abilities, 'isOnOff'>, sceneId: n
   }
 }
 
-/** The same for a unit that may move: older firmware takes no parameters, and is driven into a fixed state to remember it. */
+/** Like `storeItem`, for a unit whose state may change: older firmware takes no parameters, so it is set to the state that it has to store. */
 export function storeOrDrive(unit: UnitState, sceneId: number, item: SceneItem, ackType?: number): void {
   if (unit.deviceFunction.includes(DeviceFunctionTable.SCENE_ADD_WITH_PARAMETERS)) storeItem(unit, sceneId, item, ackType);
   else sceneAddWithCommand(unit, sceneId, item);
 }
 
-/** What of a scene concerns a unit. What was chosen for the unit itself stands above what its groups do. */
+/** The scene item that applies to a unit. One for the unit itself overrides those for its groups. */
 export function itemFor(items: readonly SceneItem[], btAddr: string, unit: number, groups: readonly number[]): SceneItem | undefined {
   return items.find(item => item.destType === 'unit' && item.bdAddr === btAddr && Number(item.unit ?? 0) === unit)
     ?? items.findLast(({ destType, groupId }) => destType === 'group' && groups.includes(Number(groupId)));
 }
 
-/** One unit stores the state that it shows now. */
+/** The unit stores its present state. */
 export function addScene(btAddr: string, unit: number, sceneId: number | string, transitionTime: number, delayTime: number): void {
   log('MeshUtiladdScene:', btAddr, unit, sceneId, transitionTime, delayTime);
   if (!areGiven(unit, sceneId)) return;
@@ -124,7 +124,7 @@ function noteMembers(groupId: number, sceneId: number): void {
   for (const { controlId } of unitsNow().group(groupId)) noteJoining(AppGlobals.UUID, controlId, { sceneId });
 }
 
-/** Every member of the group stores the state that it shows now. */
+/** Every member of the group stores its present state. */
 export function addSceneGroup(groupId: number | string, sceneId: number | string, transitionTime: number, delay: number): void {
   log('MeshUtiladdSceneGroup:', groupId, sceneId, transitionTime, delay);
   if (!areGiven(groupId, sceneId)) return;
@@ -132,7 +132,7 @@ export function addSceneGroup(groupId: number | string, sceneId: number | string
   QxBleApi.sceneAddGroup(whole(groupId), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delay));
 }
 
-/** Every member of the group stores the mode that the item names. */
+/** Every member of the group stores the item's mode. */
 export function addModeGroup(groupId: number, sceneId: number, { rhythmType, transitionTime, delayTime }: SceneItem): void {
   noteMembers(groupId, sceneId);
   KorrantUtil.sceneAddModeKorrant(true, '', 0, groupId, BleUtil.rhythmStringToValue(rhythmType), sceneId, transitionTime, delayTime);
@@ -144,14 +144,14 @@ export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit
   QxBleApi.sceneDel(controlAddress(btAddr), whole(unit), whole(sceneId), AppGlobals.ACK_TYPE_REMOTE);
 }
 
-/** A unit that is now in these groups gets what the scene has for it, for its own sake or for theirs, or forgets the scene. */
+/** For a unit whose groups have changed: stores the item that now applies to it or to its groups, or deletes the scene. */
 export function renewPart(unit: UnitState, { sceneId, items = [] }: SceneRecord, groups: readonly number[]): void {
   const item = itemFor(items, unit.controlId, unit.index, groups);
   if (item) storeOrDrive(unit, sceneId, item);
   else deleteDeviceScene(unit.controlId, sceneId, unit.index);
 }
 
-/** Every unit forgets the scene. */
+/** Deletes the scene from every unit. */
 export function deleteScene(sceneId: number): void {
   log('MeshUtildeleteScene:', sceneId);
   if (areGiven(sceneId)) QxBleApi.sceneDel(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, sceneId, AppGlobals.ACK_TYPE_NONE);
@@ -177,7 +177,7 @@ export function sceneToggle(sceneId: number): void {
   QxBleApi.sceneToggle(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
 }
 
-/** Announces which scenes the units' present states match. */
+/** Publishes which scenes match the present state of the units. */
 export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Promise<void> {
   if (isVisitor()) return;
   const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
@@ -186,7 +186,7 @@ export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Prom
 
 const differ = (one: number, other: number): boolean => one > 0 && other > 0 && one !== other;
 
-/** Hue and colour temperature count only where both sides know them. */
+/** Hue and colour temperature are only compared if both sides have them. */
 function matches(item: SceneItem, unit: DeviceUnitRecord): boolean {
   if (unit.onOff !== item.onOff) return false;
   if (!item.onOff) return true;

@@ -13,9 +13,9 @@ import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 
-/** Scenes with their parameters, and daylight rhythms inside scenes. */
+/** Scenes with parameters, and daylight rhythms in scenes. */
 
-/** By a switch's or the app's own rule ("auto"), or by hand. */
+/** `isAuto`: by a rule of a switch or of the app, not by hand. */
 function recall(sceneId: number, isAuto: boolean): void {
   if (!areGiven(sceneId)) return;
   const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
@@ -40,7 +40,7 @@ function sceneAddWithParameterGroup(
   );
 }
 
-/** What a unit stores for an item that follows the daylight. */
+/** Function id that a unit stores for an item with a daylight rhythm. */
 function rhythmFunction({ isHsl, isCtl, isLevel }: Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel'>, rhythmValue: number): number {
   if (isCtl) return rhythmValue;
   if (isHsl) return AppGlobals.QX_PROFILE_FUNCTION_ID_HSL;
@@ -52,13 +52,13 @@ function sceneAddRhythm(
   temperature: number, onOff: boolean, _deltaUv: number, transitionTime: number, delay: number, rhythmValue: number, ackType: number, saturation?: number,
 ): void {
   const functionId = rhythmFunction({ isHsl, isCtl, isLevel }, rhythmValue);
-  // The rhythm's own numbers overlap with those of other functions. A lamp without colour temperature stores the level alone.
+  // Rhythm ids overlap with other function ids, so the format is chosen here. A lamp without colour temperature only stores the level.
   const layout = isCtl ? AppGlobals.QX_PROFILE_FUNCTION_ID_CTL : functionId;
   const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue, saturation });
   QxBleApi.sceneAddWithParameter(controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
 }
 
-/** Writes what a lamp with this rhythm shows now into the bridge's cache. `level` is a mesh level. */
+/** Updates the bridge's cache with what a lamp with this rhythm shows now. `level` is a mesh level. */
 function syncSceneRhythm(
   longitude: number, latitude: number, btAddr: string, unit: number, nodes: readonly RhythmNode[],
   isCtl: boolean, _isLevel: boolean, functionId: number, level: number, temperature: number,
@@ -75,7 +75,7 @@ type NodeOwner = Pick<RhythmPoint, 'destType' | 'groupId' | 'bdAddr' | 'unit'>;
 
 const ownerKey = ({ destType, groupId, bdAddr, unit }: NodeOwner) => (destType === 'group' ? `group ${groupId}` : `${bdAddr} ${unit}`);
 
-/** Each member of a recalled scene asks for its own. */
+/** Cached, as each member of a recalled scene looks up its own nodes. */
 const nodesByOwner = fromStored(() => {
   const byOwner = new Map<string, RhythmPoint[]>();
   for (const node of readHome('homeRhythm')?.rhythms ?? []) {
@@ -90,7 +90,7 @@ function rhythmNodes(owner: NodeOwner): readonly RhythmNode[] {
   return nodesByOwner(homeKey(AppGlobals.UUID, 'homeRhythm')).get(ownerKey(owner)) ?? AppGlobals.DEFAULT_SCENE_RHYTHM_DATA;
 }
 
-/** Shows a recalled rhythm item on its unit, and marks its group as on. */
+/** Shows a recalled rhythm item on its unit and marks its group as on. */
 function sceneRecallRhythm(
   btAddr: string, unit: number, isCtl: boolean, isLevel: boolean, functionId: number,
   level: number, temperature: number, groupId: number, isGroup: boolean,
@@ -108,7 +108,7 @@ export const sceneUtil = {
   sceneRecallRhythm,
   syncSceneRhythm,
 
-  /** `name` is the scene's name, "#" and its room. */
+  /** `name`: the scene's name, "#" and the id of its room. */
   updateSceneName(sceneId: number | string, name: string): void {
     if (areGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeAdd, whole(sceneId), name);
   },

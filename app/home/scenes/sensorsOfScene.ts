@@ -7,13 +7,13 @@ import { teachWork } from '../sensors/lampWork';
 import { setLimit } from '../sensors/limits';
 import { firstActions, renewCalls, setsTimes } from '../sensors/calls';
 
-/** What it keeps itself, and then the scene's members. */
+/** The sensor's own settings first, then those of the scene's members. */
 const stepsFor = (action: DeviceSensor, items: readonly SceneItem[]): (() => void)[] => [
   () => setLimit(sensorOf(action), action),
   ...items.map(memberOf).map(member => () => teachWork(action, member)),
 ];
 
-/** Members that have just joined a scene learn how the motion sensors that recall it work. */
+/** Tells units that were just added to a scene how the motion sensors that recall it work. */
 export async function tellSensorSettings(sceneId: number, items: readonly SceneItem[]): Promise<void> {
   const isHere = stillHere();
   const { error, sensors = [] } = await DeviceSensorService.getSensorList();

@@ -9,7 +9,7 @@ import { addModeGroup, programmeOf, storeItem } from './sceneStoring';
 
 const unlit = { isHsl: false, isCtl: false, isLevel: false, hue: 0, level: 0, temperature: 0, rhythmType: '' };
 
-/** It is switched on or off, and that is all. */
+/** Scenes only switch a sensor on or off. */
 export const sensorItemOf = (row: SceneUnitRow): SceneItem => ({ ...itemOf(row), ...unlit });
 
 function storeGroup(sceneId: number, row: SceneGroupRow): void {
@@ -24,18 +24,18 @@ function storeUnit(sceneId: number, row: SceneUnitRow): SceneItem {
   return item;
 }
 
-/** Without an angle the scene leaves them as they are. */
+/** Without an angle, the scene doesn't move the slats. */
 const slatsOf = (row: SceneUnitRow): SceneUnitRow[] =>
   (hasSlats(row) && row.angle !== undefined ? [{ ...row, index: SLATS, level: row.angle, rhythmType: '' }] : []);
 
-/** Such a part has no offset of its colour temperature. */
+/** Items stored here have no colour temperature offset. */
 const withoutOffset = ({ deltaUV: _, ...item }: SceneItem): SceneItem => item;
 
-/** Every member keeps under the scene's number what was set for it, and stays as it is. Nobody confirms that. Answers the items. */
+/** Every member stores the values that were set for it, without changing its present state. Devices don't confirm this. Returns the items. */
 export function storeSetScene(sceneId: number, rows: readonly SceneRow[]): SceneItem[] {
   if (isOnBluetooth()) AppGlobals.IS_CONTROL_BTADDR = false;
   try {
-    // A unit keeps what it was told last, and its own part goes before its group's.
+    // Groups first: units keep the last values that they receive, and a unit's own row overrides its group's.
     for (const row of rows) if (!isAirRow(row) && row.isGroup) storeGroup(sceneId, row);
     const items = rows.flatMap(row => {
       if (isAirRow(row)) return [airItemOf(row)];

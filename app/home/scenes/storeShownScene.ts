@@ -12,21 +12,21 @@ import { airItemOf, airSettings, groupValues, hasLoad, hasSlats, isAirRow, itemO
 import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive } from './sceneStoring';
 import { sensorItemOf } from './storeSetScene';
 
-/** Between two units. */
+/** Pause between two units. */
 const PAUSE_MS = 30;
 const SHORTEST_S = 3;
 
-/** A unit that stores and confirms by itself. */
+/** A unit that stores and confirms its part separately. */
 interface Part {
   controlId: string;
   index: number;
   row: SceneUnitRow;
 }
 
-/** One on its way would store where it is, and not where it was sent. So it is told its part. */
+/** A moving curtain would store its current position instead of the requested one, so it is sent its values. */
 const isCurtain = ({ apperanceType }: Pick<UnitState, 'apperanceType'>): boolean => apperanceType === AppGlobals.CURTAIN_TYPE;
 
-/** Its last touch may be so recent that the phone has not heard the answer yet. */
+/** The last request may be so recent that the unit hasn't answered it yet. */
 const asAsked = <Unit extends UnitState>(unit: Unit): Unit => ({ ...unit, ...unitNow(unit) });
 
 /** Groups never answer. */
@@ -35,7 +35,7 @@ function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
   const members = unitsNow().group(controlId).map(asAsked);
   switch (programmeOf(row)) {
     case 'mode': addModeGroup(controlId, sceneId, itemOf(row)); break;
-    // One that is off still tells how bright it was last.
+    // A lamp that is off still reports its last level.
     case 'rhythm': for (const member of members) storeItem(member, sceneId, itemOf(row, { ...member, level: member.onOff ? member.level : 0 })); break;
     default:
       addSceneGroup(controlId, sceneId, transitionTime, delayTime);
@@ -56,7 +56,7 @@ function storePart(sceneId: number, part: Part): void {
   else addScene(controlId, index, sceneId, transitionTime, delayTime);
 }
 
-/** As the unit says that it stands, which need not be what was asked of it. */
+/** Uses the state that the unit reports, which may differ from the requested one. */
 function itemOfPart({ controlId, index, row }: Part): SceneItem {
   if (hasLoad(row)) return itemOf(row);
   const unit = unitsNow().unit(controlId, row.index);
@@ -68,11 +68,11 @@ const partsOf = (row: SceneUnitRow): Part[] =>
   [hasLoad(row) ? LOAD : row.index, ...(hasSlats(row) && row.index !== SLATS ? [SLATS] : [])].map(index => ({ controlId: row.controlId, index, row }));
 
 /**
- * Every member keeps under the scene's number what it shows now. Ends with the items of those that have,
- * and with the rows of those that did not confirm it, however often they were told.
+ * Every member stores its present state. Resolves with the items of those that have, and the rows of those
+ * that have not confirmed it after all retries.
  */
 export async function storeShownScene(sceneId: number, rows: readonly SceneRow[], goesOn: () => boolean): Promise<{ items: SceneItem[]; failed: SceneUnitRow[] }> {
-  // Over the phone's own link devices are addressed by what the mesh calls them.
+  // Over Bluetooth, devices are addressed by their virtual address.
   if (isOnBluetooth()) AppGlobals.IS_CONTROL_BTADDR = false;
   try {
     const items = rows.flatMap(row => (isAirRow(row) ? airItemOf(row) : row.isGroup ? storeGroup(sceneId, row) : []));

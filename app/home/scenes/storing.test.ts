@@ -17,7 +17,7 @@ import { storeShownScene } from './storeShownScene';
 
 const BLIND = 'BB:BB:BB:BB:BB:BB';
 const PANEL = 'CC:CC:CC:CC:CC:CC';
-/** The mesh does not reach it. */
+/** Not reachable through the mesh. */
 const LOST = 'DD:DD:DD:DD:DD:DD';
 const bytes = (address: string) => address.split(':').reverse().map(byte => parseInt(byte, 16));
 
@@ -46,7 +46,7 @@ describe('what members show', () => {
 
   const confirm = (address: string, unitIndex: number) => bridge.report('onSceneRegStoreStatus', { status: 0, srcType: 2, addr: bytes(address), unitIndex });
 
-  /** A curtain is told its part, which it may not have reached yet. */
+  /** A curtain is sent its position, as it may not have reached it yet. */
   const curtainAt = (...percents: number[]) => percents.map((percent, index) =>
     ['sceneAddWithParameter', index, 7, 3, sceneState.make({ first: BleUtil.percent2Level(percent), second: 0, third: 0 }), index ? 0 : 500, index ? 0 : 20, 1]);
 
@@ -151,10 +151,10 @@ test.each([
 ])('members learn how a motion sensor calls the scene: %s', async (_, profileVer, expected) => {
   const SENSOR = 'DD:DD:DD:DD:DD:DD';
   joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer, deviceFunction: [DeviceFunctionTable.ONE_CMD_MULTI_DEVICES] })]);
-  // It can become a switch, whose units its record counts first.
+  // A convertible device: the units of the switch come first in its record.
   storeHome(AppGlobals.UUID, { homeDevice: { devices: [{ bdAddr: SENSOR, pid: 68, cid: 32771 }] } });
   const action = { bdAddr: SENSOR, unit: 2, destType: 'scene', destScene: 7, sensorMode: 'exists', step1Time: 60, step1Para1: 5, offDuration: 9, timeType: 1, startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 };
-  // An older one calls the blind, which would not know any more what to do.
+  // An older sensor triggers the blind, which must be told again what to do.
   const call = { ...action, bdAddr: LAMP, destType: 'unit', destBdAddr: BLIND, destUnit: 0, function: 3 };
   const sensors = [{ ...action, destScene: 8 }, action, { ...action, step1Time: 1 }, call];
   jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue({ sensors } as never);

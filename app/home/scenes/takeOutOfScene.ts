@@ -13,7 +13,7 @@ import { deleteDeviceScene, deleteSceneGroup, itemFor } from './sceneStoring';
 
 const isAirItem = ({ appearanceType }: SceneItem) => appearanceType === AppGlobals.AIR_HVAC_TYPE;
 
-/** A panel keeps all of its air units as one: it forgets them, or keeps the others anew. */
+/** A panel stores all its air units as one: either all are deleted, or the remaining ones are stored again. */
 function tellPanels(sceneId: number, rows: readonly SceneAirRow[], left: readonly SceneItem[]): void {
   const others = airSettings(left.filter(isAirItem).map((item): SceneAirRow => (
     { ...airValuesOf(item), controlId: item.bdAddr!, index: Number(item.unit), name: item.name, apperanceType: 'HVAC' }
@@ -25,7 +25,7 @@ function tellPanels(sceneId: number, rows: readonly SceneAirRow[], left: readonl
   }
 }
 
-/** Finds a row's items among these. A home may have a thousand of each. */
+/** Returns a function that finds a row's items. Indexed, as a home may have a thousand of each. */
 export function itemsOfRow(items: readonly SceneItem[]): (row: SceneRow) => SceneItem[] {
   const about = grouped(items, ({ destType, groupId, bdAddr }) => (destType === 'group' ? Number(groupId) : bdAddr));
   return row => (about.get(row.controlId) ?? []).filter(item => isItemOf(row, item));
@@ -34,8 +34,9 @@ export function itemsOfRow(items: readonly SceneItem[]): (row: SceneRow) => Scen
 type Unit = Pick<SceneUnitRow, 'controlId' | 'index' | 'apperanceType' | 'group' | 'pid' | 'cid'>;
 
 /**
- * The devices of these rows forget the scene, of which `left` is left: whoever has another part in that, by itself or in
- * a group, keeps it. Ends with the rows whose devices have not said so; groups and panels never do.
+ * Deletes the scene from the devices of these rows. `left` are its remaining items: devices to which one of them applies,
+ * directly or through a group, keep the scene. Resolves with the rows whose devices have not confirmed the deletion; whole groups
+ * and panels never confirm, and don't count as failed.
  */
 export async function forgetScene<Row extends SceneRow>(sceneId: number, rows: readonly Row[], left: readonly SceneItem[], goesOn: () => boolean): Promise<Row[]> {
   tellPanels(sceneId, (rows as readonly SceneRow[]).filter(isAirRow), left);
@@ -66,9 +67,9 @@ const without = (items: readonly SceneItem[], rows: readonly SceneRow[]): SceneI
 };
 
 /**
- * Those of these rows that are in the scene forget it, and then the server does. Those that have failed stay in it.
- * `refusal`: why the server could not be asked, and then nobody was told anything, or why it keeps them.
- * `spread` makes single items of those for a whole home.
+ * Deletes the scene from the devices of those rows that are part of it, then their items on the server. Failed rows stay.
+ * `refusal`: the server's error message. If the first read failed, no device was told anything.
+ * `spread` splits items for the whole home into single ones.
  */
 export async function takeOutOfScene<Row extends SceneRow>(
   sceneId: number, rows: readonly Row[], spread: (items: readonly SceneItem[]) => SceneItem[], goesOn: () => boolean,
@@ -84,7 +85,7 @@ export async function takeOutOfScene<Row extends SceneRow>(
   const gone = rows.filter(row => itemsOf(row).length);
   if (refusal || !gone.length || !goesOn()) return { failed: [], refusal };
   const failed = await forgetScene(sceneId, gone, without(items, gone), goesOn);
-  // That may take a while, in which others change the scene.
+  // Read again, as others may have changed the scene meanwhile.
   const now = await read();
   return { failed, refusal: now.refusal ?? (await stored.save(without(now.items, gone.filter(row => !failed.includes(row))))) };
 }

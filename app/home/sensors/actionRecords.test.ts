@@ -7,7 +7,7 @@ import { actionRecord, saveActionRecords } from './actionRecords';
 import { noLimit } from './readLampWork';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
-/** It can become a switch, whose two units are counted before it. */
+/** A sensor that can also be a switch, whose two units come before it in the records. */
 const convertible = { btAddr: SENSOR, unitIndex: 0, pid: 2, cid: COMPANY };
 const record = (uid: string, unit: number) => ({ ...newSensor, uid, bdAddr: SENSOR, unit }) as DeviceSensor;
 

@@ -29,11 +29,11 @@ export interface Sensor extends SensorUnit {
 
 const SWITCH_UNITS = 2;
 
-/** The home's records count the units of the switch that the sensor can become before it. */
+/** Unit number in the home's records. If the sensor can also be a switch, the units of the switch come first. */
 export const recordedIndex = ({ unitIndex, pid, cid }: Omit<Sensor, 'btAddr'>): number =>
   unitIndex + (DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid) ? SWITCH_UNITS : 0);
 
-/** Whose record it is, as the mesh counts its units. */
+/** The sensor that the record belongs to, with its unit index on the mesh. */
 export function sensorOf({ bdAddr: btAddr, unit }: Pick<DeviceSensor, 'bdAddr' | 'unit'>): SensorUnit {
   const { pid = 0, cid = 0 } = devicesByAddress()[btAddr] ?? {};
   const isOlder = unitsNow().device(btAddr)?.deviceFunction.includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES) === false;
@@ -51,7 +51,7 @@ function destination({ apperanceType, isGroup, controlId, index }: SensorTarget)
   return isGroup ? { destType: 'group', destGroup: Number(controlId) } : { destType: 'unit', destBdAddr: String(controlId), destUnit: index };
 }
 
-/** `light`: the target is brought to a light of its own. */
+/** `light`: the target gets light settings of its own. */
 export function actionRecord(target: SensorTarget, { timeType, luxLimit, ...hours }: Limit, steps: Partial<StepValues>, light = false): ActionRecord {
   const { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv: deltaUV } = { ...dark, deltaUv: 0, ...target };
   const isLit = light && target.apperanceType !== AppGlobals.SCENE_TYPE;
@@ -62,7 +62,7 @@ export function actionRecord(target: SensorTarget, { timeType, luxLimit, ...hour
   };
 }
 
-/** The other way round. */
+/** The reverse of `actionRecord`. */
 export function targetOf(action: ActionRecord): SensorTarget {
   const { destType, destScene = 0, destGroup = 0, destBdAddr = '', destUnit = 0 } = action;
   if (destType === 'scene') return { controlId: destScene, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE };
@@ -71,7 +71,7 @@ export function targetOf(action: ActionRecord): SensorTarget {
   return { ...place, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv };
 }
 
-/** These take the place of the records of one sensor unit. It goes on after the page has closed, and the person hears of a refusal. */
+/** Replaces the records of one sensor unit. Continues after the page has closed; the user is told if the server refuses. */
 export async function saveActionRecords(sensor: Sensor, mode: number, actions: readonly ActionRecord[]): Promise<boolean> {
   const isHere = stillHere();
   const refusal = await keepRecord({ bdAddr: sensor.btAddr, unit: recordedIndex(sensor), sensorMode: serverModes[mode], actions });

@@ -7,7 +7,7 @@ export interface Sensing {
   isOn: boolean;
 }
 
-/** The report names no sender: what comes after the question, and is about the same, is taken for the answer. */
+/** The report has no sender, so the first one after the request that is about the same property counts as the answer. */
 export function askSensing(btAddr: string, property: number, isAnswer: (isOn: boolean) => boolean = () => true): Promise<Sensing | undefined> {
   return firstAnswer<Sensing>(hear => QxBleApi.on('onSensorSettingChanged', ({ sensorProperty, onoff }) => {
     const isOn = onoff !== 0;

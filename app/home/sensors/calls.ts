@@ -10,7 +10,7 @@ import { sensorOf, targetOf, type ActionRecord } from './actionRecords';
 import { inPace, unitsOf, type Lamp } from './lampSteps';
 import { addLimit } from './limits';
 
-/** What a lamp or a group does when an older sensor calls it. The lamps keep that themselves. */
+/** Sets what a lamp or a group does when an older sensor calls it. The lamps store that themselves. */
 export function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, function: func, step1Time, step1Level, step1Para1, step1Para2, offDuration }: ActionRecord): void {
   const step = [step1Time, func, step1Level, step1Para1, step1Para2, offDuration] as const;
   if (destType === 'group') {
@@ -22,27 +22,30 @@ export function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit 
   }
 }
 
-/** Whether its sensor only calls. Newer ones tell each time what to do. */
+/** True if the action's sensor only calls its lamps. Newer sensors send them the command itself each time. */
 export const isCall = ({ sensorMode, function: func }: DeviceSensor): boolean => sensorMode === SensorModeConst.SENSOR_MODE_EXIT_SERVER && !!func;
 
-/** In the others lamps keep nothing of their sensor, and its records hold no times. */
+/** The modes in which lamps store settings for their sensor. In the others, the sensor's records hold no times. */
 const lampModes: readonly string[] = [SensorModeConst.SENSOR_MODE_EXIT_SERVER, SensorModeConst.SENSOR_MODE_NO_ONE_SERVER];
 
-/** The first action of each sensor of which lamps keep something. Calls come last: what a newer sensor has the lamps keep takes away what they do when they are called. */
+/**
+ * The first action of each sensor for which lamps store settings. Calls come last, as the settings for a newer sensor overwrite
+ * what lamps do when they are called.
+ */
 export const firstActions = (actions: readonly DeviceSensor[]): DeviceSensor[] => actions
   .filter((action, place) => lampModes.includes(action.sensorMode) && actions.findIndex(other => unitKey(other) === unitKey(action)) === place)
   .sort((a, b) => Number(isCall(a)) - Number(isCall(b)));
 
-/** Whether its lamps keep for it when they go off. An older sensor that does not call only begins a scene. */
+/** True if the sensor's lamps store when to switch off. An older sensor that doesn't call its lamps only starts a scene. */
 export const setsTimes = (action: DeviceSensor): boolean => !isCall(action) && !sensorOf(action).isOlder;
 
-/** For a lamp or a group that has not heard it yet, from the home's records. */
+/** Sends the recorded settings to a lamp or group that doesn't have them yet. */
 export function teachCall(action: DeviceSensor): void {
   callTarget(action);
   addLimit(sensorOf(action), action, targetOf(action));
 }
 
-/** What these lamps do for older sensors, and no others that are called with them. */
+/** What these lamps do when older sensors call them, without other lamps that are called as well. */
 function callsOf(action: DeviceSensor, lamps: ReadonlySet<UnitState>): DeviceSensor[] {
   const called = unitsOf(targetOf(action));
   const own = called.filter(unit => lamps.has(unit));
@@ -51,8 +54,8 @@ function callsOf(action: DeviceSensor, lamps: ReadonlySet<UnitState>): DeviceSen
 }
 
 /**
- * For lamps that a newer sensor has just set, with `offDuration`: what they keep for it takes away what they do when
- * an older one calls them, and they would stay dark.
+ * Restores what lamps do when an older sensor calls them. Call this for lamps that a newer sensor has just set, with
+ * `offDuration`: its settings have overwritten that, and the lamps would stay dark.
  */
 export async function renewCalls(lamps: readonly Lamp[], offDuration?: number, isHere = stillHere()): Promise<void> {
   const { sensors = [] } = await DeviceSensorService.getSensorList();

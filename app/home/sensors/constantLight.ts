@@ -14,7 +14,7 @@ import { ALWAYS, everyLamp, TimeType, type EffectivePeriod } from './limits';
 
 const { SENSOR_MODE_EXIT, SENSOR_MODE_CONSTANT_ILLUMINATION } = SensorModeConst;
 
-/** A sensor keeps its lamps at a brightness, whatever the day brings. */
+/** Settings of a sensor that keeps the brightness constant with its lamps, whatever the daylight. */
 export interface ConstantLight {
   targets: readonly SensorTarget[];
   targetLux: number;
@@ -37,13 +37,13 @@ export function setBrightness({ btAddr }: Pick<Sensor, 'btAddr'>, { targetLux, i
 }
 
 interface Place {
-  /** What the mode before has driven; empty when it was this one. */
+  /** The targets of the previous mode; empty if it was this one. */
   former: readonly SensorTarget[];
   isNewMode: boolean;
   sunTimes: SunTimesOfYear;
 }
 
-/** Answers whether the sensor has taken it. The home's records follow, also after the page has closed. */
+/** Resolves with true if the sensor has accepted it. The home's records are saved afterwards, even if the page has closed. */
 export async function setConstantLight(sensor: Sensor, light: ConstantLight, { former, isNewMode, sunTimes }: Place): Promise<boolean> {
   const { btAddr, pid, cid } = sensor;
   const { targets, targetLux: luxLimit, interval, period } = light;
@@ -53,7 +53,7 @@ export async function setConstantLight(sensor: Sensor, light: ConstantLight, { f
   );
   tellGroups(sensor, targets);
   if (!(await link(SENSOR_MODE_CONSTANT_ILLUMINATION, targets))) return false;
-  // What it drives in the other modes has a place of its own.
+  // Clears the targets of the other modes, which are stored separately.
   if (!(await link(SENSOR_MODE_EXIT, []))) return false;
   if (isNewMode) endFormerMode(sensor, former);
   sensorLinkScene(btAddr, 0, 0);

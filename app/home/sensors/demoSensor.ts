@@ -9,9 +9,9 @@ import type { LampWork } from './lampWork';
 import { ALWAYS, TimeType } from './limits';
 import { calledLight, lightOfCall, type CalledLight } from './olderSensor';
 
-/** The sensors of the virtual experience keep their settings in the home document. */
+/** The demo home stores the settings of its sensors in the home document. */
 
-/** One target, with what all have in common. */
+/** One target, with the settings that all targets share. */
 interface Entry extends Omit<CalledLight, 'function'> {
   controlId: string | number;
   /** Missing in older documents. */
@@ -31,7 +31,7 @@ interface Entry extends Omit<CalledLight, 'function'> {
   endMin: number;
 }
 
-/** Of a new sensor. */
+/** Sensitivity of a new sensor. */
 const MEDIUM = 32750;
 
 const isIt = (btAddr: string) => (device: LocalDevice): boolean => device.btAddr === btAddr && device.apperanceType === AppGlobals.SENSOR_TYPE;
@@ -52,7 +52,7 @@ interface DemoSensor extends LampWork {
   sensitivity: number;
 }
 
-/** What it does. Undefined when the home has no such sensor. */
+/** The sensor's settings; undefined if the home has no such sensor. */
 export function demoSensor(btAddr: string): DemoSensor | undefined {
   const sensor = openLocalMesh()?.mesh.devices.find(isIt(btAddr));
   if (!sensor) return undefined;
@@ -70,7 +70,7 @@ export function demoSensor(btAddr: string): DemoSensor | undefined {
 interface DemoChanges {
   btAddr: string;
   name: string;
-  /** By its sensor face, as are the others. */
+  /** Id of the room's sensor face. */
   roomId?: number;
   sensitivity?: number;
   /** What is missing stays as it is. */

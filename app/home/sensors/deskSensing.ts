@@ -12,12 +12,12 @@ import { askLimits } from './readLampWork';
 
 /** A desk lamp that senses light and people by itself, and what its two lights do then. */
 
-/** What one light does when somebody comes and when nobody is there any more. Levels and colour temperature in percent. */
+/** What one light does when someone comes and when nobody is there any more. Levels and colour temperature in percent. */
 export interface PartSteps {
   isTicked: boolean;
   level: number;
   temperature: number;
-  /** Seconds until nobody counts as there. */
+  /** Seconds until the room counts as empty. */
   time: number;
   finalLevel: number;
 }
@@ -26,11 +26,11 @@ export interface MotionSensing {
   isOn: boolean;
   /** The up light, then the down light. */
   parts: readonly PartSteps[];
-  /** Seconds for which the sensor then hears nobody. */
+  /** Seconds for which the sensor then ignores everyone. */
   interval: number;
 }
 
-/** Whatever the lamp has not told is missing. */
+/** Values that the lamp has not reported are missing. */
 export interface DeskSensing {
   hasLight?: boolean;
   motion?: MotionSensing;
@@ -42,7 +42,7 @@ const FRESH: PartSteps = { isTicked: false, level: 50, temperature: 50, time: 0,
 export const freshMotion: MotionSensing = { isOn: false, parts: UNITS.map(() => FRESH), interval: 0 };
 
 const { SENSOR_PROPERTY_LUMINANCE, SENSOR_PROPERTY_MOTION, QX_PROFILE_FUNCTION_ID_CTL } = AppGlobals;
-/** Until the lamp has come to its new light, which it then measures. */
+/** Time for the lamp to reach its new light, which it then measures. */
 const LIT_MS = 1000;
 
 const askPart = (btAddr: string, unit: number) => answerOf(
@@ -50,7 +50,7 @@ const askPart = (btAddr: string, unit: number) => answerOf(
   reply => (reply.unitIndex === unit ? reply : undefined),
 );
 
-/** A light that doesn't take part has nothing to tell of itself. */
+/** Lights that don't take part report no values of their own. */
 const partOf = ({ enable, step1Level, step1Para1, step1Time, finalLevel }: StepSetting): PartSteps => (enable !== 1 ? FRESH : {
   isTicked: true, level: BleUtil.qxLevel2Percent(step1Level), temperature: BleUtil.qxLevel2Percent(step1Para1), time: step1Time,
   finalLevel: BleUtil.qxLevel2Percent(finalLevel),
@@ -64,7 +64,7 @@ export async function askMotion(btAddr: string): Promise<MotionSensing | undefin
   return { isOn: working.length > 0, parts: steps.map(partOf), interval: (working.at(-1) ?? steps[0]).offDuration };
 }
 
-/** Both lights have the same, but one that takes no part has none. */
+/** Both lights have the same period, but a light that doesn't take part has none. */
 export async function askPeriod(btAddr: string): Promise<EffectivePeriod | undefined> {
   for (const unit of UNITS) {
     const limits = await askLimits(btAddr, unit);
@@ -89,7 +89,7 @@ async function setPart(btAddr: string, unit: number, { isOn, parts, interval }: 
   return !!isAccepted;
 }
 
-/** The lamp learns how bright it is where it stands, in the light that it is to give. */
+/** Makes the lamp measure the brightness at its place, in the light that it is to give. */
 function measure(btAddr: string, { parts }: MotionSensing): void {
   const isHere = stillHere();
   if (parts.some(({ isTicked }) => isTicked)) {
@@ -98,7 +98,7 @@ function measure(btAddr: string, { parts }: MotionSensing): void {
   setTimeout(() => isHere() && RuverizUtil.setKorrantLux(btAddr), LIT_MS);
 }
 
-/** Answers whether the lamp has taken the steps; it says nothing about the rest. */
+/** Resolves with true if the lamp has accepted the steps. It doesn't confirm the other settings. */
 export async function setDeskSensing(btAddr: string, { hasLight, motion, period }: DeskSensing & { motion: MotionSensing }, sunTimes?: SunTimesOfYear): Promise<boolean> {
   const accepted = motion.parts.map((_, unit) => setPart(btAddr, unit, motion));
   motion.parts.forEach(({ isTicked }, unitIndex) => {

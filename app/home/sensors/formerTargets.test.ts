@@ -11,7 +11,7 @@ const scene: SensorTarget = { controlId: 5, index: 0, isGroup: false, apperanceT
 const ofVersions = (sensorVer: number, lampVer: number) =>
   joinMesh([unit({ controlId: sensor.btAddr, index: 1, profileVer: sensorVer }), unit({ group: [0, 161], profileVer: lampVer })]);
 
-/** Which commands went out, with the kinds of time that they name. */
+/** Returns the commands that were sent, with the kinds of time that they concern. */
 const sent = () => bridge.sent().map(([call, ...values]) => (
   call === 'sensorMotionActiveLimitDel' ? `drop ${values[3]}`
     : call === 'sensorMotionActiveLimitDelGroup' ? `drop ${values[2]} of ${values[0]}`

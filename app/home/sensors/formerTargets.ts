@@ -12,8 +12,8 @@ export const isSameTarget = (one: SensorTarget, other: SensorTarget): boolean =>
   String(one.controlId) === String(other.controlId) && one.index === other.index && isScene(one) === isScene(other);
 
 /**
- * What a sensor has driven before forgets it, unless it stays. Comes before the new targets are told:
- * one of them may be a lamp of a group that goes.
+ * Resets the former targets of a sensor, except those that stay. Call this before the new targets are set, as one of
+ * them may be a lamp of a removed group.
  */
 export function resetFormer(sensor: SensorUnit, former: readonly SensorTarget[], staying: readonly SensorTarget[]): void {
   for (const target of former) {
@@ -24,7 +24,7 @@ export function resetFormer(sensor: SensorUnit, former: readonly SensorTarget[],
   }
 }
 
-/** Before a mode in which neither lamps nor sensor keep hours and steps. */
+/** Call this before a mode in which neither lamps nor sensor store hours and steps. */
 export function endFormerMode(sensor: SensorUnit, former: readonly SensorTarget[]): void {
   resetFormer(sensor, former, []);
   dropLimit(sensor);

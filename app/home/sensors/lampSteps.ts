@@ -11,13 +11,13 @@ import { cachedCloudUnits } from '../data/cloudUnits';
 export interface LampSteps {
   /** Seconds until it goes off; 0 for never. */
   offTime: number;
-  /** Seconds after that in which it does not hear the sensor. */
+  /** Seconds after that in which the lamp ignores the sensor. */
   interval: number;
 }
 
 export type Lamp = Pick<SensorTarget, 'controlId' | 'index' | 'isGroup'>;
 
-/** Those that the mesh reaches. A gateway or a panel in a room keeps nothing of its sensors. */
+/** The units that the mesh reaches. Gateways and panels are left out, as they store nothing for sensors. */
 export function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState[] {
   const now = unitsNow();
   return isGroup
@@ -25,7 +25,7 @@ export function unitsOf({ controlId, index, isGroup }: Lamp): readonly UnitState
     : [now.unit(String(controlId), index)].flatMap(unit => unit ?? []);
 }
 
-/** The lamp has left the home, or the last one of a room has: nobody can tell what it keeps. */
+/** True if the lamp has left the home, or the room or group has no lamps left, so that nothing can report the settings. */
 export function isDeserted(lamp: Lamp): boolean {
   const { controlId, index, isGroup } = lamp;
   const records = unitsOf(lamp).length ? undefined : cachedCloudUnits()?.records;
@@ -44,7 +44,7 @@ export const memberOf = ({ destType, groupId, bdAddr = '', unit = 0 }: SceneItem
 
 const PAUSE_MS = 30;
 
-/** The members of a scene may be many: the mesh gets its breath between them. */
+/** Runs the steps with a pause before each, as a scene may have many members, which would overload the mesh. */
 export async function inPace(steps: readonly (() => void)[], isHere: () => boolean): Promise<void> {
   for (const step of steps) {
     await pause(PAUSE_MS);

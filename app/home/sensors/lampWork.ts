@@ -19,7 +19,7 @@ import { isScene, resetFormer } from './formerTargets';
 import { inPace, memberOf, setSteps, type Lamp, type LampSteps } from './lampSteps';
 import { everyLamp, setLimit, type Limit } from './limits';
 
-/** What a sensor does with its lamps when somebody comes, or when nobody is there any more. */
+/** What a sensor does with its lamps when someone comes, or when nobody is there any more. */
 export interface LampWork extends LampSteps {
   /** Lamps, rooms and groups, or one scene. */
   targets: readonly SensorTarget[];
@@ -29,13 +29,13 @@ export interface LampWork extends LampSteps {
 interface Place {
   /** What the sensor has driven so far. */
   former: readonly SensorTarget[];
-  /** Its setting for constant illumination, which ends; empty where it has none. */
+  /** The sensor's setting for constant brightness, which ends now; empty if it has none. */
   constantIllumination: readonly number[];
   /** Missing where no lamp has to tell day from night. */
   sunTimes?: SunTimesOfYear;
 }
 
-/** The sensor speaks to the rooms and groups of its lamps. */
+/** Tells the sensor the rooms and groups of its lamps, to which it sends its commands. */
 export function tellGroups({ btAddr }: Sensor, targets: readonly SensorTarget[]): void {
   const groups = targets.flatMap(({ controlId, index, isGroup, group = [] }) =>
     (isGroup ? [0, Number(controlId)] : unitsNow().unit(String(controlId), index)?.group ?? group));
@@ -51,7 +51,7 @@ function link(sensor: Sensor, mode: number, { targets, offTime }: LampWork): voi
 
 const NOBODY = [0, 0, 0, 0, 0, 0, 0];
 
-/** What the lamps and the sensor keep besides the link. None of it is answered. */
+/** Sends what lamps and sensor store besides the link. They don't confirm any of it. */
 function tellRest(sensor: Sensor, mode: number, work: LampWork, { former, constantIllumination, sunTimes }: Place): void {
   const { btAddr, unitIndex, pid, cid } = sensor;
   const { targets, limit } = work;
@@ -69,11 +69,11 @@ function tellRest(sensor: Sensor, mode: number, work: LampWork, { former, consta
   void renewCalls([...former, ...targets], work.interval);
 }
 
-/** Only who is there brings lamps to a light of their own. */
+/** Targets only have light settings of their own in the mode for presence. */
 const recordsOf = (mode: number, { targets, limit, offTime: step1Time, interval: offDuration }: LampWork): ActionRecord[] =>
   targets.map(target => actionRecord(target, limit, { step1Time, offDuration }, mode === SensorModeConst.SENSOR_MODE_EXIT));
 
-/** Without it they would go on with the scene, and never off. */
+/** Sends the steps to the members of a scene, which would otherwise never switch off. */
 function tellMembers({ controlId }: SensorTarget, mode: number, work: LampWork, steps: Steps): Promise<boolean> {
   return steps.attempt(async () => {
     const { items = [] } = await steps.needed(SceneService.getScene(Number(controlId)));
@@ -83,12 +83,12 @@ function tellMembers({ controlId }: SensorTarget, mode: number, work: LampWork, 
   });
 }
 
-/** The members of a scene may still be hearing of the work before. */
+/** One at a time, as the members of a scene may still be receiving the previous settings. */
 const inTurn = oneByOne();
 
 /**
- * Answers whether the sensor has taken it. What comes behind that goes on after the page has closed: the
- * members of a scene, and the home's records. The person hears of what fails.
+ * Resolves with true if the sensor has accepted the settings. The members of a scene and the home's records are updated
+ * afterwards, even if the page has closed. The user is told of errors.
  */
 export function setLampWork(sensor: Sensor, mode: number, work: LampWork, place: Place): Promise<boolean> {
   const steps = new Steps();
@@ -105,7 +105,7 @@ export function setLampWork(sensor: Sensor, mode: number, work: LampWork, place:
   return isTaken;
 }
 
-/** For lamps that have not heard it yet, as they have just joined the group or the scene that the sensor drives, from the home's records. */
+/** Sends the recorded settings to lamps that have just joined the group or scene that the sensor controls. */
 export function teachWork(action: DeviceSensor, lamp: Lamp): void {
   const { sensorMode, step1Time: offTime, offDuration: interval } = action;
   const { SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_EXIT, SENSOR_MODE_NO_ONE } = SensorModeConst;

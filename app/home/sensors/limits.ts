@@ -2,11 +2,14 @@ import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { sensorMotionActiveLimitAdd, sensorMotionActiveLimitDel, sensorMotionActiveLimitGroupAdd, sensorMotionActiveLimitGroupDel } from '../../mesh/control/sensors';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 
-/** In which hours and up to which brightness a sensor acts. It keeps that itself; older lamps, and those of older sensors, keep it too. */
+/**
+ * The hours in which a sensor acts, and up to which brightness. The sensor stores this itself; older lamps, and lamps of older
+ * sensors, store it as well.
+ */
 
 export const TimeType = { ALL_DAY: 0, HOURS: 1, DAY: 2, NIGHT: 3 } as const;
 
-/** Then lamps and sensor have to know when the sun rises. */
+/** True if lamps and sensor have to know the times of sunrise and sunset. */
 export const goesByTheSun = ({ timeType }: { timeType: number }): boolean => timeType === TimeType.DAY || timeType === TimeType.NIGHT;
 
 /** The hours count for `TimeType.HOURS`. */
@@ -27,15 +30,15 @@ export interface Limit extends EffectivePeriod {
 
 export interface SensorUnit {
   btAddr: string;
-  /** As the mesh counts it. */
+  /** Index on the mesh. */
   unitIndex: number;
-  /** It takes one target after the other, and no hours of its own. */
+  /** True if the sensor only accepts one target after the other, and stores no hours of its own. */
   isOlder?: boolean;
 }
 
 type Target = Pick<ButtonDeviceTarget, 'controlId' | 'index' | 'isGroup'>;
 
-/** Of a scene, whichever lamps it has. */
+/** Target that stands for the lamps of any scene. */
 export const everyLamp: Target = { controlId: 0, index: 0, isGroup: true };
 const itself = ({ btAddr, unitIndex }: SensorUnit): Target => ({ controlId: btAddr, index: unitIndex, isGroup: false });
 
@@ -49,8 +52,8 @@ function keepsLimits({ btAddr, isOlder }: SensorUnit, { controlId, isGroup }: Ta
 const idOf = ({ unitIndex }: SensorUnit, timeType: number): number => 16 * unitIndex + timeType;
 
 /**
- * A limit is known by its kind of time: whichever was in force goes. Newer lamps may have one, too: of a sensor that slept
- * nobody knew the version, or its firmware was older.
+ * Deletes the limits for all kinds of time, as any of them may be set. Newer lamps may have one, too: the version of a sleeping
+ * sensor was unknown, or its firmware was older.
  */
 export function dropLimit(sensor: SensorUnit, target: Target = itself(sensor)): void {
   const { controlId, index, isGroup } = target;
@@ -60,13 +63,13 @@ export function dropLimit(sensor: SensorUnit, target: Target = itself(sensor)): 
   }
 }
 
-/** In place of the one before. Without a target it is the sensor's own. */
+/** Replaces the previous limit. Without a target, sets the sensor's own. */
 export function setLimit(sensor: SensorUnit, limit: Limit, target: Target = itself(sensor)): void {
   dropLimit(sensor, target);
   if (keepsLimits(sensor, target)) addLimit(sensor, limit, target);
 }
 
-/** Where there is none yet. */
+/** For use where there is no limit yet. */
 export function addLimit(sensor: SensorUnit, { timeType, luxLimit, ...hours }: Limit, target: Target = itself(sensor)): void {
   const { startHour, startMinute, endHour, endMinute } = timeType === TimeType.HOURS ? hours : ALWAYS;
   const limit = [idOf(sensor, timeType), luxLimit, sensor.btAddr, startHour, startMinute, endHour, endMinute] as const;

@@ -16,7 +16,7 @@ const work = (...targets: SensorTarget[]): LampWork => ({ targets, offTime: 30, 
 
 beforeEach(() => joinMesh([unit({ index: 1, group: [0, 2] }), unit({ controlId: SENSOR, apperanceType: 'sensor', group: [64] })]));
 
-/** Without what only clears the way. */
+/** Returns the commands, without those that only delete earlier settings. */
 function program(now: LampWork, former: SensorTarget[]) {
   programOlderSensor(sensor, recordsOf(now), former);
   return bridge.sent().filter(([call]) => !call.startsWith('sensorMotionActiveLimitDel') && !call.startsWith('dynamicDayNight'));

@@ -26,7 +26,7 @@ const {
 } = AppGlobals;
 const FULL = 100;
 
-/** `hue` is -1 where the white counts. Without either the lamp keeps the light that it had last. */
+/** `hue` is -1 if the colour temperature counts. Without either, the lamp keeps its last light. */
 export function calledLight({ isHsl, isCtl, isLevel, level = FULL, temperature, hue, saturation = 0 }: SensorTarget): CalledLight {
   const step1Level = BleUtil.percent2Level(level);
   if (isHsl && hue !== undefined && hue !== -1) return { function: HSL, step1Level, step1Para1: hue, step1Para2: saturation };
@@ -35,14 +35,14 @@ export function calledLight({ isHsl, isCtl, isLevel, level = FULL, temperature, 
   return { function: hasWhite || isLevel ? LEVEL : ONOFF, step1Level, step1Para1: 0, step1Para2: 0 };
 }
 
-/** The other way round. */
+/** The reverse of `calledLight`. */
 export function lightOfCall({ function: func, step1Level, step1Para1, step1Para2 }: CalledLight): Pick<SensorTarget, 'level' | 'temperature' | 'hue' | 'saturation'> {
   const level = BleUtil.qxLevel2Percent(step1Level & 0xffff);
   if (func === HSL || func === HSL1) return { level, hue: step1Para1, saturation: step1Para2, temperature: -1 };
   return { level, hue: func === CTL ? -1 : undefined, temperature: func === CTL ? step1Para1 : undefined };
 }
 
-/** What is done, as the home has it on record. */
+/** Converts the sensor's settings to the home's records. */
 export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, limit }: LampWork): ActionRecord[] => targets.map(target => ({
   ...actionRecord(target, limit, { ...(isScene(target) ? {} : calledLight(target)), step1Time, offDuration }),
   ...(!isScene(target) && { onOff: true, saturation: 65535 }),
@@ -50,7 +50,7 @@ export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, 
 
 const NOBODY = [0, 0, 0, 0, 0, 0, 0];
 
-/** Whom the sensor calls. A scene it calls by its link, and every lamp listens. */
+/** The targets that the sensor calls. A scene is called through its link, which every lamp listens to. */
 export function controlTarget(actions: readonly ActionRecord[]): [target: number[], type: number] {
   const groups = actions.filter(({ destType }) => destType !== 'unit').map(({ destGroup = 0 }) => destGroup);
   if (groups.length) return [makeGroupsTarget(groups) ?? NOBODY, CLIENT_CONTROL_TARGET_MULTI];
@@ -58,12 +58,12 @@ export function controlTarget(actions: readonly ActionRecord[]): [target: number
   return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NOBODY, CLIENT_CONTROL_TARGET_SINGLE];
 }
 
-/** These take the place of what the sensor has done before, with `former`. */
+/** Replaces what the sensor has done before. `former`: its previous targets. */
 export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former: readonly SensorTarget[]): void {
   const { btAddr, unitIndex, pid, cid } = sensor;
   const keeper = { btAddr, unitIndex, isOlder: true };
   const targets = actions.map(targetOf);
-  // Whoever has changed its scene since has given it hours of its own, which no page shows.
+  // A later change of its scene may have given the sensor hours of its own, which no page shows.
   dropLimit(keeper);
   for (const target of former) {
     if (!targets.some(one => isSameTarget(one, target))) dropLimit(keeper, isScene(target) ? everyLamp : target);

@@ -16,7 +16,7 @@ import { isDeserted, memberOf, unitsOf, type Lamp, type LampSteps } from './lamp
 import type { LampWork } from './lampWork';
 import { ALWAYS, type Limit, type SensorUnit } from './limits';
 
-/** What a sensor and its lamps tell of its work. Whatever they stay silent on is missing. */
+/** Reads a sensor's settings from the sensor and its lamps. Values that they don't report are missing. */
 
 export const noLimit: Limit = { ...ALWAYS, luxLimit: 0 };
 
@@ -24,7 +24,7 @@ const lampsOf = (targets: readonly SensorTarget[]): Lamp[] => targets.flatMap(ta
   isScene(target) ? knownPlainScenes()?.find(({ sceneId }) => sceneId === Number(target.controlId))?.items.map(memberOf) ?? [] : target
 ));
 
-/** The first that comes; undefined once all are silent. */
+/** Resolves with the first answer; undefined if there is none. */
 function firstOf<Answer>(answers: readonly Promise<Answer | undefined>[]): Promise<Answer | undefined> {
   return new Promise(resolve => {
     for (const coming of answers) void coming.then(answer => answer !== undefined && resolve(answer));
@@ -32,7 +32,7 @@ function firstOf<Answer>(answers: readonly Promise<Answer | undefined>[]): Promi
   });
 }
 
-/** What it drives by itself, apart from its keys. */
+/** The targets of the sensor itself, without those of its keys. */
 const askTargets = async (btAddr: string): Promise<SensorTarget[] | undefined> => (await askLinks(btAddr, 0))?.controlData;
 
 export const askLimits = (btAddr: string, unit: number): Promise<ActiveLimit[] | undefined> => answerOf(
@@ -47,13 +47,13 @@ export function limitOf({ btAddr, unitIndex }: SensorUnit, limits: readonly Acti
   return { timeType: type & 15, luxLimit, startHour, startMinute, endHour, endMinute };
 }
 
-/** Of a sensor that has none itself, those that older lamps keep count. */
+/** If the sensor has no limit itself, the one that older lamps store counts. */
 async function limitAmong(sensor: SensorUnit, told: Promise<ActiveLimit[] | undefined>, [lamp]: readonly UnitState[]): Promise<Limit | undefined> {
   const own = await told;
   return own && (limitOf(sensor, own) ?? limitOf(sensor, lamp && await askLimits(lamp.controlId, lamp.index)) ?? noLimit);
 }
 
-/** Of a group, what the first of its lamps tells that answers: others may have no power. */
+/** For a group, the first answer from one of its lamps counts, as others may have no power. */
 function askSteps(lamp: Lamp): Promise<LampSteps | undefined> {
   const { controlId, index, isGroup } = lamp;
   const tellers = isGroup ? unitsOf(lamp).map(member => member.controlId) : [controlId];
@@ -67,7 +67,7 @@ function askSteps(lamp: Lamp): Promise<LampSteps | undefined> {
 
 const IDLE: LampSteps = { offTime: 0, interval: 0 };
 
-/** `known`: the targets, where the sensor has told them already. */
+/** `known`: the targets, if the sensor has already reported them. */
 export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget[]): Promise<Partial<LampWork>> {
   const { btAddr, unitIndex, pid, cid } = sensor;
   const own = askLimits(btAddr, unitIndex);

@@ -11,15 +11,15 @@ import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import { recordedIndex } from './actionRecords';
 
-/** What a person has made of a sensor. What is missing stays as it is. */
+/** The user's changes to a sensor. Missing fields stay unchanged. */
 interface SensorChanges {
   btAddr: string;
-  /** As the mesh counts it. */
+  /** Index on the mesh. */
   unitIndex: number;
   pid: number;
   cid: number;
   name?: string;
-  /** By its sensor face; 0 for none. */
+  /** Id of the room's sensor face; 0 for none. */
   roomId?: number;
   /** Raw. */
   sensitivity?: number;
@@ -29,16 +29,16 @@ const { isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
 const inTurn = oneByOne();
 
-/** Goes on after the page has closed, and the person hears of a failure. */
+/** Continues after the page has closed. The user is told of errors. */
 export function saveSensor(changes: SensorChanges): Promise<void> {
   const { btAddr, unitIndex, pid, cid, name, roomId, sensitivity } = changes;
   const steps = new Steps();
   const unit = recordedIndex(changes);
-  // A battery sensor sleeps, and of a panel's sensor the panel has name and groups.
+  // Battery sensors sleep, and the name and groups of a panel's sensor are those of the panel.
   const isOwnUnit = !isPowerSensor(pid, cid) && !isSwitchSensorChangePid(pid, cid);
   if (sensitivity !== undefined) sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
   if (name && isOwnUnit) updateDeviceName(btAddr, name);
-  // A slow answer to one of them keeps the other from nobody.
+  // In parallel, so that a slow response to one doesn't delay the other.
   return awaited(inTurn(async () => {
     await Promise.all([
       (name !== undefined || sensitivity !== undefined) && steps.attempt(() => saveRecord(changes, unit, steps)),
@@ -52,7 +52,7 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
 }
 
 async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: number, steps: Steps): Promise<void> {
-  // The server replaces the attributes whole.
+  // The server replaces all attributes at once.
   const { attr } = sensitivity === undefined ? {} : await steps.needed(DeviceUnitService.getDeviceUnit(btAddr, unit));
   await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, {
     ...(name !== undefined && { name }),

@@ -4,7 +4,10 @@ import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { knowPosition } from '../data/findPosition';
 
-/** By which sensors and lamps tell day from night. Undefined when nobody knows where the home is: then the person has read what to do. */
+/**
+ * The times by which sensors and lamps distinguish day and night. Undefined if the home's position is unknown, after the user
+ * was told what to do.
+ */
 export async function readSunTimes(): Promise<SunTimesOfYear | undefined> {
   const homeUid = AppGlobals.UUID;
   if (await knowPosition()) return sunTimesOfYear();

@@ -17,17 +17,17 @@ import type { HubPage } from '../hub/HubPage';
 import { BatchRooms } from './BatchRooms';
 import { updateAllName } from './defaultNames';
 
-/** After one device has moved on, the next one soon does. */
+/** Time to wait for the next step after a device has made progress. */
 const STEP_MS = 15_000;
 const QUIET_MS = 30_000;
-/** Nobody is waited for any more. */
+/** Delay before the end once all devices are done. */
 const COMPLETE_MS = 5000;
-/** Without any device that gets its room. */
+/** Longest time without any device that gets its room. */
 const LONGEST_MS = 600_000;
 /** A message has room for so many names. */
 const MOST_NAMES = 8;
 
-/** All new devices go into one room and get names. It ends when nothing more is heard of them, and its dialog with it. */
+/** Puts all new devices into one room and names them. Ends, and closes its dialog, when nothing more is received from them. */
 export class Batch {
   readonly rooms: BatchRooms;
   private latest = 0;
@@ -40,9 +40,9 @@ export class Batch {
   listen(): void {
     const { page } = this;
     page.on('loading', kind => {
-      // Whoever tells late that all lamps are in the mesh may find the batch at its end.
+      // If the user is late to report that all lamps are in the mesh, the batch may already have ended.
       if (kind === LoadingKind.BATCH) this.endAfter(isAddingAll() ? QUIET_MS : 0);
-      // Some still flash, and the person is asked about them again: only the last answer stops the mesh.
+      // Some lamps still flash, and the user will be asked about them again. Only the last answer ends the adding of devices.
       else if (kind === LoadingKind.ADD_ALL && page.isPending('batch')) this.endAfter(QUIET_MS);
     });
     page.endWith(QxBleApi.on('load', phase => (phase === 0 || phase === 1) && this.addAllDevices(QUIET_MS)));
@@ -56,13 +56,13 @@ export class Batch {
     if (isAddingAll() || this.page.isPending('batch')) this.endAfter(delayMs);
   }
 
-  /** A device was placed, asked or recorded, which happens only so often. */
+  /** Call this when a device was placed, asked or recorded. The number of these steps is limited. */
   stepped(): void {
     this.latest = Date.now() + LONGEST_MS;
     this.addAllDevices(STEP_MS);
   }
 
-  /** The phone has left the mesh. */
+  /** Call this when the phone has left the mesh. */
   forget(): void {
     if (this.page.isPending('batch')) this.close();
     this.rooms.clear();
@@ -70,7 +70,7 @@ export class Batch {
 
   private endAfter(delayMs: number): void {
     if (!this.page.isPending('batch')) this.latest = Date.now() + LONGEST_MS;
-    // Until the person has told that no lamp flashes any more, others may come.
+    // Until the user has reported that no lamp flashes any more, further devices may join.
     const hasAll = isBusyWith(LoadingKind.BATCH) && this.rooms.isComplete;
     const longest = hasAll ? COMPLETE_MS : delayMs;
     this.page.after('batch', Math.min(longest, this.latest - Date.now()), () => this.finish());
@@ -105,7 +105,7 @@ export class Batch {
     await loadHomeUnits();
     if (!isHere()) return;
     if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
-    // What the cloud still lacks it gets with the next list.
+    // Records that the cloud still lacks are created with the next list.
     getAllDevices('Page1');
   }
 }

@@ -26,23 +26,23 @@ export function groupsInRoom({ apperanceType, pid, cid }: DeviceUnitRecord, room
   }
 }
 
-/** All new devices get their room, one unit after another. Who stays silent is left out. */
+/** Assigns all new devices to the room, one unit after another. Devices that don't answer are left out. */
 export class BatchRooms {
   /** Units without a room yet. */
   ADD_ALL_PENDING_UNITS: DeviceUnitRecord[] = [];
-  /** Addresses of devices that have told their room. */
+  /** Addresses of devices that have confirmed their room. */
   readonly ADD_CONFIG_DEVICES = new Set<string>();
   /** Devices that were sent their room, by address: they get a name. */
   readonly ADD_ALL_DEVICES_NAME = new Map<string, DeviceUnitRecord>();
   /** Addresses that came into the mesh with this batch. */
   private readonly joined = new Set<string>();
-  /** Devices that have not told their room yet, by address, with their names. Some are never heard of again. */
+  /** Names of devices that have not confirmed their room yet, by address. Some never will. */
   private readonly awaited = new Map<string, string>();
   /** By `unitKey`: how often the unit was sent its room. */
   private readonly sends = new Map<string, number>();
   private readonly leftOut = new Map<string, DeviceUnitRecord>();
 
-  /** `stepped`: something has moved on. `waiting`: a device is silent. */
+  /** `stepped` is called after each progress, `waiting` when a device doesn't answer. */
   constructor(private readonly page: HubPage, private readonly stepped: () => void, private readonly waiting: () => void) {}
 
   clear(): void {
@@ -56,7 +56,7 @@ export class BatchRooms {
     this.leftOut.clear();
   }
 
-  /** A device has come into the mesh, or was refused. */
+  /** Call this when a device has joined the mesh, or was refused. */
   added(btAddr: string): void {
     if (!isAddingAll() || !btAddr) return;
     this.joined.add(btAddr);
@@ -65,11 +65,11 @@ export class BatchRooms {
     this.count();
   }
 
-  /** The devices of the mesh as they are now. */
+  /** Call this with every list of the mesh's devices. */
   take(units: readonly DeviceUnitRecord[]): void {
     if (!isAddingAll()) return;
     const records = cachedCloudUnits()?.ofDevice;
-    // An older unit may only not have told its groups yet: the cloud knows them.
+    // An older unit may just not have reported its groups yet. The cloud knows them.
     const isNew = ({ controlId, index }: DeviceUnitRecord) => {
       const record = recordOfUnit(records?.get(controlId), index);
       return record?.visible !== false && (this.joined.has(controlId) || (!!records && !record?.group?.length));
@@ -80,12 +80,12 @@ export class BatchRooms {
       !unit.group.length && !this.leftOut.has(keyOfUnit(unit)) && groupsInRoom(unit, AppGlobals.ADD_ALL_ROOM_ID) && isNew(unit));
     for (const { controlId } of units) this.awaited.delete(controlId);
     for (const { controlId, name } of this.ADD_ALL_PENDING_UNITS) this.awaited.set(controlId, name);
-    // Who was asked a moment ago has still time to answer.
+    // A device that was asked a moment ago still has time to answer.
     if (!this.page.isPending('roomAnswer')) this.changeDeviceRoom();
     else this.count();
   }
 
-  /** A device tells its groups. */
+  /** Call this when a device reports its groups. */
   answered({ status, deviceBean }: BridgeEvents['onGroupStatus']): void {
     if (!isAddingAll() || status !== 0 || !deviceBean) return;
     const { btAddrStr, unitInfoList } = deviceBean;
@@ -97,7 +97,7 @@ export class BatchRooms {
     this.stepped();
   }
 
-  /** Every device that came with this batch has told its room. */
+  /** True if every device of this batch has confirmed its room. */
   get isComplete(): boolean {
     return this.ADD_CONFIG_DEVICES.size > 0 && !this.missed().size;
   }
@@ -141,7 +141,7 @@ export class BatchRooms {
       this.ADD_ALL_PENDING_UNITS = this.ADD_ALL_PENDING_UNITS.filter(other => keyOfUnit(other) !== key);
     }
     this.waiting();
-    // The list leads to the next one, or to the same once more.
+    // The new list starts the next unit, or the same one again.
     getAllDevices('Page1');
   }
 

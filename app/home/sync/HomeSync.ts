@@ -8,7 +8,7 @@ import type { HubPage } from '../hub/HubPage';
 import { Batch } from './Batch';
 import { RecordsPass } from './RecordsPass';
 
-/** The mesh decides which devices there are and where they belong; the cloud keeps what people make of them. */
+/** Keeps mesh and cloud in sync. The mesh decides which devices exist and where they belong; the cloud stores the users' settings. */
 export class HomeSync {
   readonly batch: Batch;
   private readonly records: RecordsPass;
@@ -20,7 +20,7 @@ export class HomeSync {
 
   listen(): void {
     this.batch.listen();
-    // The person may close the dialog about the first ping before any list has come.
+    // The user may close the dialog about the first ping before any list has come.
     this.page.endWith(QxBleApi.on('pingNum', () => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM && this.records.fallDue()));
     this.page.endWith(() => this.records.forget());
     this.page.endWith(atEndOf('mesh', () => {
@@ -29,7 +29,7 @@ export class HomeSync {
     }));
   }
 
-  /** With every list of the mesh's devices. */
+  /** Call this with every list of the mesh's devices. */
   take(units: readonly DeviceUnitRecord[], isOfOneDevice: boolean): void {
     if (isVisitor()) return;
     this.batch.rooms.take(units);

@@ -18,10 +18,10 @@ import { keyOfNeed, unitNeeds, type UnitNeed } from './unitNeeds';
 const begun = () => ({
   /** The next list is to be compared with them. */
   isDue: false,
-  /** The newest list that no pass has seen; an early one while more devices are still to answer. */
+  /** The newest list that no pass has used. `isEarly`: more devices may still answer. */
   list: undefined as { units: readonly DeviceUnitRecord[]; isEarly: boolean } | undefined,
   running: undefined as Promise<void> | undefined,
-  /** The cache was read from the server since the phone came here. */
+  /** True if the cache was loaded from the server since the phone entered this mesh. */
   isFresh: false,
   areRoomsComplete: false,
   askedGateways: new Set<string>(),
@@ -43,14 +43,14 @@ async function readCloud(): Promise<boolean> {
 export class RecordsPass {
   private now = begun();
 
-  /** `stepped` hears of each unit that was dealt with. */
+  /** `stepped` is called for each unit that was dealt with. */
   constructor(private readonly page: HubPage, private readonly stepped: () => void) {}
 
   forget(): void {
     this.now = begun();
   }
 
-  /** The phone has come into this mesh for the first time. */
+  /** Call this when the phone enters this mesh for the first time. */
   fallDue(): void {
     this.now.isDue = true;
   }
@@ -77,7 +77,7 @@ export class RecordsPass {
       now.list = undefined;
       await remakeRecords(units, isHere);
       if (!isHere() || !(now.isDue || isAddingAll())) continue;
-      // The next list may come meanwhile.
+      // Set before the comparison, as the next list may arrive meanwhile.
       now.isDue = isEarly;
       let again = await this.compare(units, now, isHere);
       while (again === 'now') again = await this.compare(units, now, isHere);
@@ -85,7 +85,7 @@ export class RecordsPass {
     }
   }
 
-  /** Answers whether to compare again: now, later with the next list, or no more once the cloud has been told everything. */
+  /** Resolves with whether to compare again: now, later with the next list, or no more as the cloud has everything. */
   private async compare(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<'now' | 'later' | 'no'> {
     const needs = await this.needs(units, now, isHere);
     const cloud = cachedCloudUnits();
@@ -93,7 +93,7 @@ export class RecordsPass {
     const { isWhole, refused } = await meetNeeds(needs, cloud, this.page.state.place, isHere, this.stepped);
     if (!isHere()) return 'later';
     for (const need of refused) now.refused.add(keyOfNeed(need));
-    // What was refused may be there already, and a changed kind is not in the cache.
+    // Refused records may exist already, and a changed kind isn't cached yet.
     if (refused.length || needs.some(({ what }) => what === 'kind')) now.isFresh = await readCloud();
     if (!isHere()) return 'later';
     if (refused.length && isWhole) return 'now';
@@ -106,7 +106,7 @@ export class RecordsPass {
     return isWhole && isTold && now.areRoomsComplete ? 'no' : 'later';
   }
 
-  /** The cache may be old: before anything is written, the server tells what it has now. Undefined while it cannot be read. */
+  /** What the cloud's records lack. The cache may be outdated, so they are loaded from the server first. Undefined if that fails. */
   private async needs(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<UnitNeed[] | undefined> {
     const open = () => {
       const cloud = cachedCloudUnits();
@@ -118,7 +118,7 @@ export class RecordsPass {
     return now.isFresh && isHere() ? open() : undefined;
   }
 
-  /** They answer by themselves: which home they serve, and whether they have their key. */
+  /** Asks each gateway once which home it serves, and whether it has its key. Its answers are handled elsewhere. */
   private askGateways(units: readonly DeviceUnitRecord[], { askedGateways }: Now): void {
     for (const { controlId, index, apperanceType, pid } of units) {
       if (apperanceType !== AppGlobals.GATE_WAY || askedGateways.has(controlId)) continue;

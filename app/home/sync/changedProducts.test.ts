@@ -45,7 +45,7 @@ test.each<[pid: number, names: string[]]>([
   const create = DeviceUnitService.createDeviceUnit;
   jest.spyOn(DeviceUnitService, 'createDeviceUnit')
     .mockResolvedValueOnce(silence)
-    // The server has obeyed, and only its answer is lost.
+    // The request has succeeded, with only its response lost.
     .mockImplementationOnce(async (...request) => create(...request).then(() => silence));
 
   const left: number[] = [];

@@ -12,23 +12,23 @@ import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { createUnit, defaultAttributes, newUnit } from './newUnits';
 import { ofReply, registerDevice, saveGroups } from './registerUnit';
 
-/** A light that was made another product: the cloud only takes its records anew, and they keep name, groups, place and shortcut. */
+/** After a light was changed to another product, its records must be created again. They keep name, groups, position and shortcut. */
 
 const BEHIND_OTHERS = 10_000;
 
-/** Without the label of the unit that stood behind it. */
+/** The name without the label of a unit at its end. */
 const plainName = (name: string): string => name.split('(')[0];
 
 const recordsOf = (bdAddr: string) => DeviceUnitService.getDeviceUnitList({ homeUid: AppGlobals.UUID, bdAddr });
 
-/** A request whose answer was lost is sent again, and then refused: only the records themselves tell. */
+/** After a lost response, the repeated request is refused, so only the records themselves show whether they were deleted. */
 async function deleteRecords(bdAddr: string): Promise<boolean> {
   if (!(await DeviceUtil.deleteDevice(bdAddr)).error) return true;
   const { error, deviceUnits } = await recordsOf(bdAddr);
   return !error && !deviceUnits?.length;
 }
 
-/** Answers whether every record is there. After a failure it goes on the next time; what was made before is refused then. */
+/** Resolves with true if every record exists. After a failure, the next call continues; records that exist by then are refused. */
 async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking: NonNullable<ChangedProduct['remaking']>, isHere: () => boolean): Promise<boolean> {
   const { controlId: bdAddr, pid, cid, appId } = own[0];
   const { name, group, places } = remaking;
@@ -50,18 +50,18 @@ async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking:
   return true;
 }
 
-/** To be called before a driver is told to run as another product, which it does whenever it hears of it. */
+/** Call this before a driver is told to run as another product, which it does as soon as it receives the command. */
 export function awaitProduct(btAddr: string, pid: number): void {
   const others = PingUtil.CHANGE_PID_MAC.filter(change => change.btAddr !== btAddr);
   const { remaking } = PingUtil.CHANGE_PID_MAC.find(change => change.btAddr === btAddr) ?? {};
-  // What is half made of the former product still knows the person's name for it.
+  // An interrupted change to the previous product still holds the name that the user has chosen.
   PingUtil.CHANGE_PID_MAC = [...others, { btAddr, pid, isFlag: false, remaking: remaking && { ...remaking, isDeleted: false } }];
 }
 
 const AGAIN_MS = 100;
 const PATIENCE_MS = 10_000;
 
-/** Ends when the light's records are there anew. What is saved before goes with the old ones. */
+/** Resolves when the light's new records exist. Changes that are saved before are deleted with the old records. */
 export async function recordsRemade(btAddr: string): Promise<void> {
   const isUnderWay = () => PingUtil.CHANGE_PID_MAC.some(change => change.btAddr === btAddr && change.isFlag);
   for (let ms = 0; ms < PATIENCE_MS && isUnderWay(); ms += AGAIN_MS) await pause(AGAIN_MS);
@@ -71,7 +71,7 @@ const forget = (change: ChangedProduct): void => {
   PingUtil.CHANGE_PID_MAC = PingUtil.CHANGE_PID_MAC.filter(other => other !== change);
 };
 
-/** To be called with every list of the mesh's devices, one call after the other. */
+/** Call this with every list of the mesh's devices, one call after the other. */
 export async function remakeRecords(units: readonly DeviceUnitRecord[], isHere: () => boolean): Promise<void> {
   for (const change of PingUtil.CHANGE_PID_MAC.filter(({ isFlag }) => isFlag)) {
     const { btAddr, pid } = change;
@@ -86,7 +86,7 @@ export async function remakeRecords(units: readonly DeviceUnitRecord[], isHere: 
       if (!isHere()) return;
       if (error) continue;
       const known = deviceUnits?.find(({ unit }) => unit === 0)?.name;
-      // Groups that the phone has not heard yet go with the old records.
+      // Groups that the phone has not received yet come from the old records, which will be deleted.
       const group = own[0].group.length ? own[0].group : (recordOfUnit(cachedCloudUnits()?.ofDevice.get(btAddr), 0)?.group ?? []);
       const places = (deviceUnits ?? []).map(({ unit: index, sort, quick }) => ({ unit: index, sort, quick }));
       change.remaking = { name: known ? plainName(known) : own[0].name, group, places, isDeleted: false };

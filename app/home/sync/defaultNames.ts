@@ -7,7 +7,7 @@ import { updateDeviceName } from '../configuration/configurationDevices';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 
-/** What the devices of a batch are called until somebody gives them a better name. */
+/** What the devices of a batch are called until someone gives them a better name. */
 
 const ofPanels: Readonly<Record<number, MessageKey>> = {
   8: 'button8_switch', 6: 'button6_switch', 4: 'button4_switch', 3: 'button3_switch', 2: 'button2_switch', 1: 'button1_switch',
@@ -49,7 +49,7 @@ export function defaultNames(devices: readonly Product[]): string[] {
   });
 }
 
-/** Names the devices themselves at once, and their records when `recorded` resolves. Answers whether the cloud has all names. */
+/** Names the devices themselves at once, and their records when `recorded` resolves. Resolves with true if the cloud has all names. */
 export async function updateAllName(devices: readonly DeviceUnitRecord[], recorded: Promise<void>, isHere: () => boolean): Promise<boolean> {
   const names = defaultNames(devices);
   devices.forEach(({ controlId, pid, cid }, place) => {

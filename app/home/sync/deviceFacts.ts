@@ -16,7 +16,8 @@ export function changedFacts(units: readonly DeviceUnitRecord[], devices: readon
   for (const { controlId: bdAddr, version, pid, cid, appId, meshId } of units) {
     const record = records.get(bdAddr);
     if (!record || changed.has(bdAddr) || atWork.has(bdAddr)) continue;
-    // While the home's meshes are not known, neither is the device's. A device that has just come back may not have told its firmware yet.
+    // The recorded mesh is kept while the home's meshes are unknown, and the firmware while a device that has just come back hasn't
+    // reported it.
     const homeMeshUid = (meshId && getDeviceMeshUid(meshId)) || record.homeMeshUid;
     const facts = { version: version || record.version, pid, cid, appId: appId || record.appId, homeMeshUid };
     const isSame = Object.entries(facts).every(([name, value]) => record[name as keyof typeof facts] === value);
@@ -25,7 +26,7 @@ export function changedFacts(units: readonly DeviceUnitRecord[], devices: readon
   return [...changed.values()];
 }
 
-/** Answers whether the cloud has been told everything. A refusal counts as told. */
+/** Resolves with true if the server has answered for every device. A refusal counts as an answer. */
 export async function syncDeviceInfo(units: readonly DeviceUnitRecord[], isHere: () => boolean): Promise<boolean> {
   const document = readHome('homeDevice') ?? (await loadMissing('homeDevice'));
   if (!document || !isHere()) return false;

@@ -9,21 +9,21 @@ import { addressesAtWork, presentGroups, type UnitNeed } from './unitNeeds';
 interface Met {
   /** The server has answered for every unit. */
   isWhole: boolean;
-  /** What it did not take. */
+  /** What the server has refused. */
   refused: UnitNeed[];
 }
 
-/** So many devices without an answer, one after another: the server is away. */
+/** After this many devices in a row without an answer, the server counts as unreachable. */
 const MOST_SILENT = 3;
 
-/** Many units take minutes: by its turn one may have been renamed, moved or deleted, or be replaced just now. */
+/** The unit's present state. Many units take minutes, in which one may have been renamed, moved, deleted or replaced. */
 function asItIsNow({ what, unit }: UnitNeed): DeviceUnitRecord | undefined {
   const now = unitsNow().unit(unit.controlId, unit.index);
   const isKnown = now && (what !== 'groups' || now.group.length > 0);
   return isKnown && !addressesAtWork().has(unit.controlId) ? { ...unit, ...now } : undefined;
 }
 
-/** One unit after another. `stepped` hears when the server has answered for one. */
+/** Deals with one unit after another. `stepped` is called when the server has answered for a unit. */
 export async function meetNeeds(
   needs: readonly UnitNeed[], { ofDevice }: CloudUnits, place: string, isHere: () => boolean, stepped: () => void,
 ): Promise<Met> {

@@ -5,7 +5,7 @@ import type { DeviceUnit, DeviceUnitAttrImpl } from '../../core/types/cloud';
 
 /** What the cloud's records of a new device begin with. */
 
-/** Behind everything that has been put in order: panels stand last. */
+/** Sort position after everything that the user has put in order: panels come last. */
 export const LAST_PLACE = 2 ** 31 - 1;
 export const SENSOR_PLACE = 400;
 
@@ -23,7 +23,7 @@ export const defaultAttributes = (appearanceType: string): DeviceUnitAttrImpl =>
 
 type Known = Pick<DeviceUnit, 'bdAddr' | 'unit' | 'name' | 'appearanceType' | 'sort' | 'pid' | 'cid' | 'appId'>;
 
-/** As the cloud and the cache have it. */
+/** The record of a new unit, as stored in the cloud and in the cache. */
 export const newUnit = (known: Known): DeviceUnit => ({ ...known, attr: defaultAttributes(known.appearanceType), visible: true, quick: false });
 
 /** An error without `failure`: the server has this unit already. */
@@ -34,7 +34,7 @@ export function createUnit({ bdAddr, unit, appearanceType, sort, visible, quick,
 /** "1", "2" and so on. */
 export const buttonNumbers = (count: number): string[] => Array.from({ length: Math.max(0, count) }, (_, index) => String(index + 1));
 
-/** One record for each name. Answers as `createUnit`. */
+/** Creates one record for each name. Each resolves like `createUnit`. */
 export function createButtons(bdAddr: string, names: readonly string[]) {
   return Promise.all(names.map((name, index) => DeviceButtonService.createDeviceButton(bdAddr, { action: 'normal', index, name })));
 }

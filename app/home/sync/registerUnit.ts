@@ -26,19 +26,19 @@ export const ofReply = ({ error, failure }: { error?: string | null; failure?: s
   return failure ? 'silent' : 'refused';
 };
 
-/** Records the keys that a panel has and the server lacks, all under these names. False when an answer did not come. */
+/** Creates the records of a panel's keys, with these names, if the server lacks any. False if the server doesn't answer. */
 export async function addMissingButtons(btAddr: string, names: readonly string[], known: readonly Pick<DeviceButtonRecord, 'index'>[]): Promise<boolean> {
   if (names.every((_, key) => known.some(({ index }) => Number(index) === key))) return true;
   // The server refuses those that it has.
   return (await createButtons(btAddr, names)).every(reply => ofReply(reply) !== 'silent');
 }
 
-/** False when no answer came. A device that the server has already is as good as a new one. */
+/** Creates the record of a device. False if the server doesn't answer; an existing record is as good as a new one. */
 export async function registerDevice({ controlId, name, appId, pid, cid, unitCount, version, meshId, apperanceType }: DeviceUnitRecord): Promise<boolean> {
   const isGateway = apperanceType === AppGlobals.GATE_WAY;
   const isOfThisMesh = !meshId || isGateway || isAddingAll();
   const reply = await DeviceUtil.createDevice(controlId, name, appId, pid, cid, unitCount, version, isOfThisMesh ? String(AppGlobals.MESH_ID) : meshId);
-  // The gateway is told its mesh by the uid that the server gives there.
+  // The gateway needs the uid of its mesh, which the server adds to this list.
   if (isGateway) await loadHome('homeDevice');
   return ofReply(reply) !== 'silent';
 }
@@ -49,18 +49,17 @@ export async function saveGroups({ controlId, index }: DeviceUnitRecord, group: 
   return saved;
 }
 
-/** The server has the unit already, from before: it takes the new device's values. */
+/** Changes the unit's existing record to the values of the new device. */
 async function renew(record: DeviceUnit): Promise<Registered> {
   const { bdAddr, unit, appearanceType, sort, visible, quick, attr, name } = record;
   return ofReply(await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { appearanceType, sort, visible, quick, attr, name }));
 }
 
 interface FirstValues {
-  /** Its place among the others. */
   sort: number;
   /** What its buttons are called, if not by their numbers. */
   buttons?: readonly string[];
-  /** A person has just given it its name and room, whatever the server has of it. */
+  /** The user has just chosen name and room, which override those on the server. */
   isNew?: boolean;
 }
 
@@ -90,16 +89,16 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     if (AppGlobals.GATE_WAY_DOMIRA_PID.includes(pid)) getHomeKitKey(controlId);
     setGatewayConfig(controlId);
-    // Whoever has just added it sees to that and waits for it. Bridges serve no home.
+    // A gateway that the user has just added is bound by the code that adds it. Bridges serve no home.
     if (!isNew && !isBridge(pid, cid) && !isBridgeWithWIFIAndEthernetGateway(pid, cid)) void bindGateWay(controlId);
   }
-  // It may have got its room meanwhile, unless a person has chosen one.
+  // The unit may have got its room meanwhile, unless the user has chosen one.
   const known = isNew ? undefined : unitsNow().unit(controlId, index)?.group;
   const group = known?.length ? known : unit.group;
   return group.length ? saveGroups(unit, [...group], isHere) : 'done';
 }
 
-/** A switch that is a sensor now, or the other way round, keeps everything else. */
+/** For a switch that is a sensor now, or the other way round. All other values stay. */
 export async function changeKind({ controlId, index, apperanceType: appearanceType }: DeviceUnitRecord): Promise<Registered> {
   return ofReply(await DeviceUnitService.updateDeviceUnit(controlId, index, { appearanceType }));
 }

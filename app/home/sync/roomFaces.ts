@@ -23,7 +23,7 @@ export function missingFaces(groups: readonly Room[]): Room[] {
   return missing;
 }
 
-/** Answers false while the home's groups cannot be read, or the person's role in it is not known. */
+/** Adds missing faces to the home's rooms. False if its groups can't be loaded, or the user's role is unknown. */
 export async function completeRooms(isHere: () => boolean): Promise<boolean> {
   if (AppGlobals.AUTHORITY === AppGlobals.OTHER) return false;
   if (AppGlobals.AUTHORITY === AppGlobals.USER) return true;

@@ -42,13 +42,13 @@ const forget = (btAddrs: string[]) => (running: RunningInstallation) => {
   }
 };
 
-/** The mesh tells its devices again. */
+/** Makes the mesh report its devices again. */
 async function listAgain(): Promise<void> {
   QxBleApi.allDevices();
   await settled();
 }
 
-/** What the phone tells of each device from now on. */
+/** Changes what the phone reports about each device from now on. */
 function hearOnly(told: (device: BridgeDevice) => BridgeDevice[]): void {
   const { phone } = at;
   const tell = phone.tell.bind(phone);
@@ -161,9 +161,9 @@ test.each<[string, Partial<Device>]>([
   const [lamp, otherLamp, , , curtain] = boxes;
   lamp.state.appId = otherLamp.state.appId = 61748;
   Object.assign(curtain, silence);
-  // The phone has not heard yet where an older lamp belongs.
+  // The phone has not received the groups of an older lamp yet.
   hearOnly(device => (device.btAddrStr === LAMP ? [{ ...device, unitInfoList: device.unitInfoList.map(unit => ({ ...unit, groupList: [] })) }] : [device]));
-  // Seconds pass quickly.
+  // Speeds up the page's timers.
   const { after } = page;
   page.after = (slot: string, ms: number, step: () => void) => after.call(page, slot, ms / 20, step);
 

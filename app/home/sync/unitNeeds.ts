@@ -13,7 +13,7 @@ export interface UnitNeed {
   unit: DeviceUnitRecord;
   /** `kind`: the product can be a switch or a sensor, and is the other one now. */
   what: 'record' | 'kind' | 'groups';
-  /** Of a panel's buttons only. Others belong where the mesh has them. */
+  /** Only for the buttons of a panel. Other units have the groups that the mesh reports. */
   groups?: number[];
 }
 
@@ -30,7 +30,7 @@ const { isSwitchSensorChangePid, isSwitchWithLoad } = DeviceFunctionByPidCidUtil
 const isPanelRecord = ({ index, unitCount, appId, pid, cid }: DeviceUnitRecord): boolean =>
   index === unitCount && (appId === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING || isSwitchSensorChangePid(pid, cid) || isSwitchWithLoad(pid, cid));
 
-/** Other kinds come from a newer app. */
+/** Kinds that can change into each other. Others come from a newer app. */
 const convertible: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE, AppGlobals.SENSOR_TYPE];
 
 /** In a batch the buttons go into the room with their loads. */
@@ -39,20 +39,20 @@ function panelGroups(known: readonly number[]): number[] | undefined {
   return isAddingAll() && known.length < 2 && !isSameSet(groups, known) ? groups : undefined;
 }
 
-/** Devices that are just being added, replaced, deleted or made anew are somebody else's work. */
+/** Addresses of devices that are being added, replaced, deleted or changed to another product. Other code takes care of them. */
 export function addressesAtWork(): ReadonlySet<string> {
   const { REPLACE_BTADDR, ADD_SINGLE_BTADDR, DELETE_BTADDR, DELETE_ALL_BTADDR } = AppGlobals;
   return new Set([REPLACE_BTADDR, ADD_SINGLE_BTADDR, DELETE_BTADDR, ...DELETE_ALL_BTADDR, ...PingUtil.CHANGE_PID_MAC.map(({ btAddr }) => btAddr)]);
 }
 
-/** Where the mesh has the unit. One that had no power when its group was deleted still names that, or the next one under its number. */
+/** The unit's groups on the mesh, without deleted ones that it still reports as it had no power then. Their ids may be in use again. */
 export const presentGroups = ({ controlId, group }: DeviceUnitRecord, known: readonly number[] = [], hasLeft = leftGroups()): number[] =>
   group.filter(id => known.includes(id) || !hasLeft(controlId, id));
 
 function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits, hasLeft: ReturnType<typeof leftGroups>): UnitNeed | undefined {
   const { controlId, index, apperanceType: kind, pid, cid } = unit;
   const device = ofDevice.get(controlId);
-  // An air gateway is kept under numbers of its own.
+  // Air gateways are recorded under unit numbers of their own.
   if (kind === AppGlobals.AIR_HVAC_TYPE) return device ? undefined : { unit, what: 'record' };
   const record = recordOfUnit(device, index);
   if (!record) return { unit, what: 'record', groups: isPanelRecord(unit) ? panelGroups([]) : undefined };
@@ -63,12 +63,12 @@ function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits, hasLeft: Retur
     return groups && { unit, what: 'groups', groups };
   }
   if (isSwitchSensorChangePid(pid, cid)) {
-    // An old switch first moves to its new place, with all that people made of it.
+    // An old switch first moves to its new unit, with all its settings.
     if (carriesOldSwitch(record)) return undefined;
     if (record.appearanceType !== kind && convertible.includes(record.appearanceType)) return { unit, what: 'kind' };
     if (kind === AppGlobals.SENSOR_TYPE) return undefined;
   }
-  // Without groups it is new, or the phone has not heard them yet.
+  // Without groups, the unit is new or has not reported them yet.
   return !unit.group.length || isSameSet(presentGroups(unit, record.group, hasLeft), record.group) ? undefined : { unit, what: 'groups' };
 }
 

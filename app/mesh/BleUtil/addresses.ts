@@ -1,8 +1,8 @@
 import type { Bytes } from './bytes';
 
 /**
- * Hexadecimal texts. A Bluetooth address reads "A1:B2:C3:D4:E5:F6", upper case; frames hold its six
- * bytes in the reverse order.
+ * Hex string conversions. A Bluetooth address reads "A1:B2:C3:D4:E5:F6", upper case; frames hold its six
+ * bytes in reverse order.
  */
 
 type Missing = null | undefined;
@@ -10,7 +10,7 @@ type Missing = null | undefined;
 const digits = (byte: number): string => (byte & 0xff).toString(16).padStart(2, '0');
 const upperDigits = (byte: number): string => digits(byte).toUpperCase();
 
-/** The characters in pairs; null for an odd number of them. */
+/** Splits the string into pairs of characters; null for an odd length. */
 function pairs(text: string): string[] | null {
   return text.length % 2 ? null : text.match(/../gs) ?? [];
 }
@@ -22,7 +22,7 @@ export function byte2HexStr(bytes: Bytes | Missing): string | null {
   return bytes?.length ? bytes.map(digits).join('') : null;
 }
 
-/** The address text of the frame bytes from `start` up to, not including, `end`. */
+/** Address string of the frame bytes from `start` up to, but not including, `end`. */
 export function byte2HexStrInv(bytes: Bytes, start: number, end: number): string {
   return reversed(bytes, start, end).map(upperDigits).join(':');
 }
@@ -35,12 +35,12 @@ export function byte2BtAddr(bytes: Bytes): string {
   return byte2HexStrInv(bytes, 0, bytes.length);
 }
 
-/** The bytes of an address text in its own order; null for a text without ":". */
+/** Bytes of an address string in the order written; null if it has no ":". */
 export function hexStringToBytes(btAddr: string | Missing): number[] | null {
   return btAddr?.includes(':') ? btAddr.split(':').map(pair => parseInt(pair, 16)) : null;
 }
 
-/** The bytes of an address text as frames hold them; null for a text without ":". */
+/** Bytes of an address string in frame order (reversed); null if it has no ":". */
 export function hexStringToBytesInv(btAddr: string | Missing): number[] | null {
   return hexStringToBytes(btAddr)?.reverse() ?? null;
 }
@@ -76,7 +76,7 @@ export function btAddr2Str(btAddr: string | Missing): string | null {
   return btAddr?.includes(':') ? btAddr.replaceAll(':', '') : null;
 }
 
-/** Runs of up to `n` letters, digits and "_", joined: 12 typed digits become an address text. */
+/** Joins runs of up to `n` word characters with the separator: turns 12 typed digits into an address string. */
 export function strInsert(text: string, n: number, separator: string): string {
   return (text.match(new RegExp(`\\w{1,${n}}`, 'g')) ?? []).join(separator);
 }

@@ -1,11 +1,11 @@
 import { profileNumbers } from '../../core/AppGlobals/protocol';
 import { log } from '../../core/log';
 
-/** Numbers and blocks in the byte arrays of frames. Bytes may be signed, as the mesh bridge delivers them. */
+/** Helpers for frame byte arrays, little-endian. Bytes may be signed, as the mesh bridge delivers them. */
 
 export type Bytes = readonly number[];
 
-// results of the vendor frame builders
+// result codes of the vendor frame builders
 export const QX_OK = 0;
 export const QX_BT_ERR = 1;
 export const QX_BT_ALREADY_CONNECTED = 2;
@@ -19,12 +19,12 @@ function write(value: number, count: number, array: number[], offset: number): v
   for (let i = 0; i < count; i++) array[offset + i] = (value >> (8 * i)) & 0xff;
 }
 
-/** Writes nothing when the value would pass the end of the array. */
+/** Does nothing if the value would not fit in the array. */
 export function short2byte(value: number, array: number[], offset: number): void {
   write(value, 2, array, offset);
 }
 
-/** Writes nothing when the value would pass the end of the array. */
+/** Does nothing if the value would not fit in the array. */
 export function int2byte(value: number, array: number[], offset: number): void {
   write(value, 4, array, offset);
 }
@@ -38,7 +38,7 @@ export function byte2int(bytes: Bytes, offset: number): number {
   return byte2short(bytes, offset) | (byte2short(bytes, offset + 2) << 16);
 }
 
-/** Two numbers of two decimals as single-precision floats, in signed bytes. */
+/** Encodes two numbers, rounded to two decimals, as 32-bit floats in signed bytes. */
 export function float2IntArray(a: number, b: number): number[] {
   const view = new DataView(new ArrayBuffer(8));
   [a, b].forEach((value, i) => view.setFloat32(4 * i, Number(value.toFixed(2)), true));
@@ -51,7 +51,7 @@ export function byte2float(bytes: Bytes): string {
   return view.getFloat32(0, true).toFixed(2);
 }
 
-/** Copies all of the range or, when it does not fit on either side, nothing. */
+/** Copies the whole range, or nothing if it doesn't fit in the source or the target. */
 export function arrayCopy<Item>(
   source: readonly Item[] | undefined, sourcePos: number, target: Item[] | undefined, targetPos: number, length: number,
 ): void {
@@ -59,12 +59,12 @@ export function arrayCopy<Item>(
   for (let i = 0; i < length; i++) target[targetPos + i] = source[sourcePos + i];
 }
 
-/** A number equals its decimal text. */
+/** Compares as strings, so 5 equals "5". */
 export function arrSame(a: readonly (number | string)[], b: readonly (number | string)[]): boolean {
   return a.length === b.length && a.every((item, i) => String(item) === String(b[i]));
 }
 
-/** Whether `b` holds the first bytes of `a` from the offset on. */
+/** Compares the first `length` bytes of `a` with those of `b` from `offset` on. */
 export function byteEqual(a: Bytes, b: Bytes, offset: number, length: number): boolean {
   for (let i = 0; i < length; i++) if (a[i] !== b[offset + i]) return false;
   return true;
@@ -80,7 +80,7 @@ export function setBit(value: number, bit: number): number {
   return value | (1 << bit);
 }
 
-/** Bus gateway frames end with it; the start value cancels their leading 0xFE. */
+/** Checksum at the end of bus gateway frames. The initial value cancels their leading 0xFE. */
 export function checkSum(bytes: Bytes): number {
   const sum = bytes.reduce((mixed, byte) => mixed ^ (byte & 0xff), 0xfe);
   log('BleUtil checkSum', sum.toString(16));

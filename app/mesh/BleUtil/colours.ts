@@ -1,4 +1,4 @@
-/** Hue, saturation and lightness to screen colours and back. */
+/** Converts between HSL and RGB. */
 
 interface Rgb {
   r: number;
@@ -16,7 +16,7 @@ function channel(p: number, q: number, turn: number): number {
   return p;
 }
 
-/** From fractions. */
+/** Takes fractions from 0 to 1. */
 export function hslToRgb2(h: number, s: number, l: number): Rgb {
   const q = s === 0 ? l : l < 0.5 ? l * (1 + s) : l + s - l * s;
   const p = 2 * l - q;
@@ -24,21 +24,21 @@ export function hslToRgb2(h: number, s: number, l: number): Rgb {
   return { r: value(h + 1 / 3), g: value(h), b: value(h - 1 / 3) };
 }
 
-/** From mesh values. */
+/** Takes mesh values from 0 to 65535. */
 export function hslToRgbValue(h: number, s: number, l: number): Rgb {
   return hslToRgb2(h / FULL, s / FULL, l / FULL);
 }
 
 /**
- * "#RRGGBB" of a mesh hue, for colour dots. The hue is turned by half a circle, which a saturation
- * of -1 (the complement) turns back.
+ * "#RRGGBB" of a mesh hue, for colour dots. The hue is rotated by 180°, which a saturation of -1
+ * (the complementary colour) reverses.
  */
 export function hslToRgb(hue: number, s: number, l: number): string {
   const { r, g, b } = hslToRgb2((hue > 32768 ? hue - 32768 : hue + 32768) / FULL, s, l);
   return `#${[r, g, b].map(value => value.toString(16).padStart(2, '0').toUpperCase()).join('')}`;
 }
 
-/** The hue alone, in whole degrees; 0 for a grey. */
+/** The hue only, in whole degrees; 0 for grey. */
 export function rgbToHsl(r: number, g: number, b: number): number {
   const largest = Math.max(r, g, b);
   const range = largest - Math.min(r, g, b);

@@ -1,8 +1,8 @@
 import type { Bytes } from './bytes';
 
 /**
- * Devices read texts in UTF-8 of each UTF-16 code unit, so a character outside the Basic
- * Multilingual Plane takes six bytes.
+ * Devices expect CESU-8: UTF-8 of each UTF-16 code unit, so a character outside the Basic Multilingual
+ * Plane takes six bytes.
  */
 export function stringToByte(text: string): number[] {
   const bytes: number[] = [];
@@ -15,7 +15,7 @@ export function stringToByte(text: string): number[] {
   return bytes;
 }
 
-/** The beginning of the text that fits, without half a character at its end. */
+/** Encodes as many whole characters as fit into `room` bytes. */
 export function stringToByteWithin(text: string, room: number): number[] {
   const bytes: number[] = [];
   for (const character of text) {
@@ -26,12 +26,12 @@ export function stringToByteWithin(text: string, room: number): number[] {
   return bytes;
 }
 
-/** Standard UTF-8 in signed bytes. */
+/** Standard UTF-8 as signed bytes. */
 export function strToUtf8Bytes(text: string): number[] {
   return Array.from(new Int8Array(new TextEncoder().encode(text)));
 }
 
-/** Fails for a character outside the Basic Multilingual Plane. */
+/** Throws for a character outside the Basic Multilingual Plane. */
 export function strToUTF8(text: string): number[] {
   return text.split('').flatMap(unit => {
     const escaped = encodeURI(unit);
@@ -39,7 +39,7 @@ export function strToUTF8(text: string): number[] {
   });
 }
 
-/** UTF-8 bytes as text; with a damaged sequence all bytes from 127 on stay written as "%" and two digits. */
+/** Decodes UTF-8. If a sequence is invalid, all bytes from 127 up stay percent-encoded. */
 export function strToHexCharCode(bytes: Bytes): string {
   const escaped = bytes
     .map(byte => (byte < 127 ? String.fromCharCode(byte) : `%${byte.toString(16).toUpperCase().padStart(2, '0')}`))
@@ -55,7 +55,7 @@ export function convertByteArrayToUtf8(bytes: Bytes): string {
   return new TextDecoder().decode(new Uint8Array(bytes));
 }
 
-/** One character for each byte from `start` up to, not including, `end`. */
+/** One character per byte, from `start` up to, but not including, `end`. */
 export function byteToCode(bytes: Bytes, start: number, end: number): string {
   return String.fromCharCode(...bytes.slice(start, end));
 }
@@ -66,7 +66,7 @@ export function binaryToStr(list: readonly string[]): string {
 
 const BASE64 = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
 
-/** One character for each byte. Without its padding, a text ends in a character of the bits left over. */
+/** Decodes to one character per byte. If the padding is missing, the leftover bits add a character at the end. */
 export function fromBase64(text: string): string {
   const characters = text.replaceAll('=', '').split('');
   const padding = text.length - characters.length;

@@ -4,8 +4,8 @@ import { AppGlobals } from '../../core/AppGlobals';
 export type Gesture = 0 | 1;
 
 /**
- * Whether a slider or colour wheel may send now. While it moves: not with its first movement, then once in
- * every `DELAY_SEND_DATA`. On release always, which ends the gesture.
+ * Throttles a slider or colour wheel. While it moves, the first movement is skipped, then one send is allowed per
+ * `DELAY_SEND_DATA`. A release is always sent and ends the gesture.
  */
 export function isSend(type: Gesture = 0): boolean {
   if (type === 1) {

@@ -3,20 +3,20 @@
 const FULL = 65535;
 const PER_PERCENT = 655;
 
-/** The percent shown for a reported level: what is on shows at least 1. */
+/** Percentage shown for a reported level. Any level other than 0 shows at least 1. */
 export function qxLevel2Percent(level: number): number {
   if (level === 0) return 0;
   if (level === FULL || level === -1) return 100;
   return level < PER_PERCENT ? 1 : Math.trunc(level / PER_PERCENT + 0.5);
 }
 
-/** Of signed steps. */
+/** For relative changes, which may be negative. */
 export function qxLevelPercent(level: number): number {
-  // Adding 0 turns a negative zero into zero.
+  // Adding 0 turns -0 into 0.
   return Math.abs(level) === FULL ? 100 * Math.sign(level) : Math.trunc(level / PER_PERCENT) + 0;
 }
 
-/** As sent to the mesh. */
+/** Level as sent to the mesh: 100 % is -1. */
 export function percent2Level(percent: number): number {
   return percent >= 100 ? -1 : PER_PERCENT * percent;
 }
@@ -25,7 +25,7 @@ export function qxPercent2Level(percent: number): number {
   return percent >= 100 ? FULL : PER_PERCENT * percent;
 }
 
-/** Exact, for the colour wheel's saturation. */
+/** Not rounded, for the colour wheel's saturation. */
 export function level2Percent(level: number): number {
   return (level / FULL) * 100;
 }
@@ -43,7 +43,7 @@ export function percentToLevelRobot(percent: number): number {
   return percent === 0 ? 0 : ((percent - 10) / 90) * FULL;
 }
 
-/** A level as kelvin on the lamp's own range. Any level above 0 is at least one step above the minimum. */
+/** Converts a level to kelvin within the lamp's range. Any level above 0 gives at least one step above the minimum. */
 export function tem2K(level: number, minK: number, maxK: number, step: number): number {
   if (level === 0) return minK;
   if (level === FULL) return maxK;

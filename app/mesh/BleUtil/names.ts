@@ -2,12 +2,12 @@ import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { stringToByte } from './encodings';
 
-/** ASCII punctuation but the space, "-", ":", "=" and "\", and the usual full-width marks. */
+/** ASCII punctuation except space, "-", ":", "=" and "\", plus the common full-width marks. */
 const forbidden = /[!-,./;<>-@[\]-`{-~\u00b7\u2014\u2018\u201c\u201d\u3001\u3002\u300a\u300b\u3010\u3011\uff01\uff08\uff09\uff0c\uff1b\uff1f\uffe5]/;
 
 const COMBINING_KEYCAP = 0x20e3;
 
-/** Symbols that are refused only as the whole name. */
+/** Symbols that are rejected only when they are the whole name. */
 const symbol = /^[\u2100-\u27ff\u2b05-\u2b07\u2934\u2935\u3297-\u3299\u00a9\u00ae\u303d\u3030\u2b55\u2b1c\u2b1b\u2b50]$/;
 
 export function isEmojiCharacter(text: string): boolean {
@@ -36,12 +36,12 @@ function accept(problem: MessageKey | undefined): boolean {
   return !problem;
 }
 
-/** Whether the name may be stored; the person reads why not. */
+/** Whether the name may be stored; if not, a toast says why. */
 export function isName(text: string | null | undefined, maxBytes: number): boolean {
   return accept(problemOf(text, '', name => stringToByte(name).length > maxBytes));
 }
 
-/** Names of panel buttons may hold "#", and their limit counts characters. */
+/** Names of panel buttons may contain "#", and their limit is in characters, not bytes. */
 export function isSwBtnName(text: string | null | undefined, maxLength: number): boolean {
   return accept(problemOf(text, '#', name => name.length > maxLength));
 }

@@ -1,4 +1,4 @@
-// Each line joins one subject of the facade. The files before the blank line need neither the app's state nor the toolkit.
+// Each line adds one topic to the facade. The files before the blank line need neither the app's state nor React Native.
 export * from './bytes';
 export * from './levels';
 export * from './partnerLamps';

@@ -1,4 +1,4 @@
-/** Colour temperature and Duv as the steps that partner lamps show, from and to 16-bit mesh levels. */
+/** Converts 16-bit mesh levels to and from the steps in which partner lamps show colour temperature and Duv. */
 
 const FULL = 65535;
 

@@ -20,12 +20,12 @@ const kinds: RhythmKind[] = [
 
 const kindOf = (functionId: number | string) => kinds.find(kind => kind.functionId === Number(functionId));
 
-/** 0 for a text that names no rhythm. */
+/** 0 if the text names no rhythm. */
 export function rhythmStringToValue(text: string | undefined): number {
   return kinds.find(kind => kind.text === text)?.functionId ?? 0;
 }
 
-/** Empty for a function that is no rhythm. */
+/** Empty if the function is not a rhythm. */
 export function rhythmValueToString(functionId: number | string): string {
   return kindOf(functionId)?.text ?? '';
 }

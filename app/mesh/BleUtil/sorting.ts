@@ -1,4 +1,4 @@
-/** Orders for a stable sort. Items whose field is missing or no number compare equal. */
+/** Comparators for a stable sort. Items whose field is missing or not a number compare as equal. */
 
 type Having<Name extends string> = { [Field in Name]?: number | string };
 
@@ -16,7 +16,7 @@ export const groupIdSort = ascending('groupId');
 export const airSystemNameSort = ascending('airSystemName');
 export const dataSortByDelayTime = ascending('delayTime');
 
-/** The strongest signal first. */
+/** Strongest signal first. */
 export function rssiSort(a: Having<'rssi'>, b: Having<'rssi'>): number {
   return ascending('rssi')(b, a);
 }
@@ -25,7 +25,7 @@ export function groupHeaderDataSort(a: { groupHeaderData: Having<'sort'> }, b: {
   return dataSort(a.groupHeaderData, b.groupHeaderData);
 }
 
-/** In place. */
+/** Sorts in place. */
 export function handerSort(list: number[]): number[] {
   return list.sort((a, b) => a - b);
 }

@@ -4,7 +4,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { AppSizes } from '../../core/size';
 import { isIos } from '../../platform/os';
 
-/** Room at the edges of the screen on notched iOS phones, which are known by their height. */
+/** Spacers for the screen edges of notched iPhones, which are recognised by their screen height. */
 
 const isNotched = (): boolean => isIos && AppGlobals.IOS_PLUS.includes(AppSizes.screen.height);
 

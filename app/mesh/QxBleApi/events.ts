@@ -1,10 +1,10 @@
 import type { BridgeDevice, StatusMap } from '../../core/types/mesh';
 import type { ReplySource, VendorReply } from '../../core/types/vendor';
 
-/** What the bridge reports, each event once with its payload as handlers get it. */
+/** Events that the mesh bridge reports, with the payloads that handlers receive. */
 export interface BridgeEvents extends MeshNetworkEvents, DeviceEvents, SettingEvents, LinkEvents, PhoneEvents, HomekitEvents {}
 
-/** 0 done, any other value an error. */
+/** 0 means success, any other value an error. */
 interface Done {
   status: number;
 }
@@ -30,7 +30,7 @@ export interface FoundNode {
   name: string;
   linkDownFlag: number;
   rebootFlag: number;
-  /** iOS: what a connection names the device by. */
+  /** iOS only: identifies the device when connecting. */
   uuid?: string;
 }
 
@@ -38,7 +38,7 @@ export interface FoundDevice {
   productId: number;
   companyId: number;
   btAddr: string;
-  /** How to add it: 2 through `addSingleDeviceLevel`. */
+  /** How to add the device: 2 means with `addSingleDeviceLevel`. */
   level: number;
   rssi: number;
 }
@@ -47,7 +47,7 @@ interface MeshNetworkEvents {
   /** A `MeshState`. */
   onMeshStatus: number;
   deviceNum: number;
-  /** Devices that have answered the running ping. */
+  /** Number of devices that have answered the current ping. */
   pingNum: number;
   /** Phase of the ping of all devices. */
   load: number;
@@ -66,16 +66,16 @@ interface MeshNetworkEvents {
   onMeshDeviceFound: FoundNode[];
   onDiscoverableDeviceFound: FoundDevice;
   onSettingRssiGot: { mac: string; setting_rssi: number };
-  /** A frame that the app is to carry, while the bridge does not send by Bluetooth itself. */
+  /** A frame for the app to forward, while the bridge doesn't send over Bluetooth itself. */
   onDataGenerated: { uuid: string; data: number[] };
   onServiceConnected: undefined;
-  /** "on" or "off": the Bluetooth adapter of a simulated phone; real ones have a service of their own for it. */
+  /** "on" or "off": Bluetooth state of a simulated phone. Real phones report it through a separate service. */
   bluetoothState: string;
-  /** 1: the way to the home gateway is to be found again. */
+  /** 1: the app must find a route to the home gateway again. */
   remote_relogin: number;
-  /** Another home was chosen outside the app's own screens. */
+  /** Another home was selected outside the app's own screens. */
   switch_home: { uuid: string; netId: string; pwd: string; name: string; netName: string };
-  /** A new scene is wished for, outside the app's own screens. */
+  /** A new scene was requested outside the app's own screens. */
   add_scene: unknown;
 }
 
@@ -84,7 +84,7 @@ interface DeviceEvents {
   onDeviceExited: ReplySource;
   onDeviceDeleted: ReplySource & Done;
   onDeviceNameChanged: ReplySource & Done;
-  /** Reversed address bytes of the device. */
+  /** Address bytes of the device, reversed. */
   onDeviceConfigChanged: number[];
   onLowPowerDeviceFound: { btAddr: string; appid: number; verMajor: number; verMinor: number };
   onBatteryStatus: ReplySource & { batteryPercent: number };
@@ -92,7 +92,7 @@ interface DeviceEvents {
   onLevelStatus: UnitStatus;
   onCTLStatus: UnitStatus;
   onHSLStatus: UnitStatus;
-  /** Entry i of `unitInfoList` is unit i. */
+  /** `unitInfoList[i]` describes unit i. */
   onGroupStatus: Done & { groupId: number; deviceBean?: { btAddrStr: string; unitInfoList: { groupList: number[] }[] } };
   onAutoOn: { countrolType: number; target: number[] };
   onAutoOnCheckDynamic: { countrolType: number; target: number[] };
@@ -102,7 +102,7 @@ interface DeviceEvents {
   onSceneRegStatus: UnitSource & { sceneList: number[] };
   onSceneRegStoreStatus: UnitSource & Done;
   onSceneRegDeleteStatus: UnitSource & Done;
-  /** Ids of the running dynamic scenes, four bytes each, low byte first. */
+  /** Ids of the running dynamic scenes, four bytes each, little-endian. */
   onAdvancedSceneStatus: ReplySource & { data: number[] };
   onAdvancedSceneChanged: unknown;
   onVendorDataReceived: VendorReply;
@@ -110,21 +110,21 @@ interface DeviceEvents {
 
 export interface StepSetting {
   enable: number;
-  /** Seconds, as is `offDuration`. */
+  /** In seconds, like `offDuration`. */
   step1Time: number;
   step1Level: number;
   step1Para1: number;
   step1Para2: number;
-  /** Light function; the bridge spells it so. */
+  /** Light function id; the misspelling is the bridge's. */
   funcion: number;
   finalLevel: number;
   offDuration: number;
 }
 
 export interface ActiveLimit {
-  /** Reversed address of the sensor. */
+  /** Address bytes of the sensor, reversed. */
   mac: number[];
-  /** Sensor unit in the high four bits, time type in the low four. */
+  /** High four bits: sensor unit. Low four bits: time type. */
   type: number;
   luxLimit: number;
   startHour: number;
@@ -139,9 +139,9 @@ export interface ScheduleEntry {
   controlTargetType: number;
   controlTarget: number[];
   action: number;
-  /** 1 enabled. */
+  /** 1 if enabled. */
   onoff: number;
-  /** Bit d for weekday d, 0 being Sunday. */
+  /** Bit d stands for weekday d, 0 being Sunday. */
   dayOfWeek: number;
   hour: number;
   minute: number;
@@ -150,18 +150,18 @@ export interface ScheduleEntry {
 }
 
 interface SettingEvents {
-  /** Carries no sender. */
+  /** Doesn't say which device sent it. */
   onSensorSettingChanged: { sensorProperty: number; onoff: number; sensitivity: number };
   onSensorDataReceived: ReplySource & { sensorProperty: number; data: number[] };
   onSensorMotionStepSettingChanged: UnitSource & StepSetting;
-  /** Entries follow when the low byte of `status` is 254; so does the target below. */
+  /** Entries are present only if the low byte of `status` is 254. The same holds for `controlTarget` below. */
   onSensorMotionActiveLimit: ReplySource & { status: number; limits: ActiveLimit[] };
   onClientControlTargetStatus: ReplySource & { status: number; controlType: number; controlTarget: number[] };
   onTimeStatus: { year: number; month: number; day: number; hour: number; minute: number; runningSecond: number };
-  /** `status` is 0 after a write; after a question its low byte is 254. */
+  /** `status` is 0 after a write; after a read its low byte is 254. */
   onDynamicStatus: UnitSource & Done & { enable: number };
   onAstroRegStatus: UnitSource & Done & { astroList: { offsetMinute: number; funcPara: number[] }[] };
-  /** Part 0 holds the slots 0 to 9, part 1 those from 10 up. */
+  /** `part` 0 holds slots 0 to 9, `part` 1 those from 10 up. */
   onScheduleList: { part: number; scheduleList: ScheduleEntry[] };
   onLightnessRangeChanged: ReplySource & { min: number; max: number };
   onLightDefaultTransitionTimeChanged: ReplySource & Done & { time: number };
@@ -186,7 +186,7 @@ interface LinkEvents {
   onCharRead: { uuid: string; data: number[] };
   onDataReceived: { uuid: string; data: number[] };
   onDataSent: { uuid: string; data: number[] };
-  /** Address text of the bus gateway; `onSocket` holds the received bytes as hexadecimal text. */
+  /** Address of the bus gateway; `onSocket` carries the received bytes as a hex string. */
   onSocketSuccess: string;
   onSocketFail: string;
   onSocket: string;
@@ -196,10 +196,10 @@ interface PhoneEvents {
   version: string;
   permissions: unknown;
   permissionFail: unknown;
-  /** 1 sent. */
+  /** 1 if the log was sent. */
   uploadLog: number;
   dowanloadApk: { state: number; progress: number };
-  /** Scanned text; "stopScan" is no code. */
+  /** The scanned text, except "stopScan", which is not a code. */
   onScanData: string;
   onQxLogData: string;
   onTagDiscoveryCompleted: Done & { error: string };

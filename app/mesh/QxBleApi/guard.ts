@@ -4,7 +4,7 @@ import type { CallName } from './types';
 
 const isEmptyAddress = (value: unknown) => value === '' || (Array.isArray(value) && value.length === 0);
 
-/** The virtual experience sends nothing, and nothing goes to an address that was not found. */
+/** Blocks mesh calls in demo mode, and calls to an empty address, which means that the device was not found. */
 export function mayPass(name: CallName, values: readonly unknown[]): boolean {
   return name in phoneCalls || (!isDemo() && !isEmptyAddress(values[0]));
 }

@@ -14,12 +14,12 @@ export type * from './types';
 const NOT_SENT = -1;
 
 const { on, emit } = emitter<BridgeEvents>('QxBleApi');
-/** What a bridge is asked to report. */
+/** Events that bridges have been asked to report. */
 const heard = new Set<BridgeEventName>();
 let bridge: Bridge | undefined;
 let notSent = 0;
 
-/** Puts another bridge in the place of the phone's; tests use it. */
+/** Replaces the current bridge; also used by tests. */
 export function replaceBridge(make: MakeBridge): void {
   const made = make((name, payload) => {
     const read = bridge === made ? readPayload(name, payload) : undefined;
@@ -41,7 +41,7 @@ function call(name: CallName, values: readonly unknown[]): unknown {
   return NOT_SENT;
 }
 
-/** For whoever waits for an answer: false when the guard has kept back a frame of the step, which then nobody answers. */
+/** False if the guard blocked a call made by `step`: then no answer will come, so there is no point in waiting. */
 export function isSent(step: () => void): boolean {
   const before = notSent;
   step();
@@ -57,7 +57,7 @@ const listening: Pick<Emitter<BridgeEvents>, 'on'> = {
   },
 };
 
-/** The phone's mesh stack. Calls never wait; answers come later as events. */
+/** The phone's mesh stack. Calls never block; answers arrive later as events. */
 export const QxBleApi = new Proxy(listening, {
   get(target, name: string) {
     return name === 'on' ? target.on : (...values: unknown[]) => call(name as CallName, values);

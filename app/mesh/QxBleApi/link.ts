@@ -5,13 +5,13 @@ import type { MakeBridge } from './types';
 
 const RETRY_MS = 1000;
 
-/** The bridge of a phone that the simulated installation holds; calls and events travel as JSON. */
+/** Bridge to a phone of the simulated installation; calls and events travel as JSON over a WebSocket. */
 export const linkedBridge = (url: string): MakeBridge => deliver => {
   const memory = new BridgeMemory({
     hasHomekit: settings.platform === 'ios' && settings.hasHomekit,
     hasNfc: settings.platform === 'android' && settings.hasNfc,
   });
-  /** Calls made before the first connection. Later ones are lost with the link, as frames are. */
+  /** Calls made before the first connection, sent as soon as it opens. Later calls are lost while disconnected, as frames would be. */
   let early: string[] | undefined = [];
   let socket: WebSocket | undefined;
 

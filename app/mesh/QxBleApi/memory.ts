@@ -5,7 +5,7 @@ const NO_SCENE = -1;
 const REFUSED = -1;
 const ALLOWED = 0;
 
-/** The few calls that answer at once, for bridges that cannot ask anybody at once. */
+/** Answers the few synchronous calls, for bridges that can only answer asynchronously. */
 export class BridgeMemory {
   private devices: BridgeDevice[] = [];
   private readonly sceneMarks = new Map<string, number>();

@@ -3,7 +3,7 @@ import type { MakeBridge } from './types';
 
 type NativeBridge = Record<string, (...values: unknown[]) => unknown>;
 
-/** The phone's own mesh stack, where the app was built with it. */
+/** The phone's own mesh stack; undefined if the app was built without it. */
 export function nativeBridge(): MakeBridge | undefined {
   const module = NativeModules.QxBleApi as NativeBridge | undefined;
   if (!module) return undefined;

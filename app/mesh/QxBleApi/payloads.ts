@@ -13,7 +13,7 @@ const unitStatus = record<BridgeEvents['onOnoffStatus']>({ ...ofUnit, onoff: num
 const packet = record<BridgeEvents['onDataReceived']>({ uuid: text, data: numbers });
 const turnedOn = record<BridgeEvents['onAutoOn']>({ countrolType: number, target: numbers });
 
-/** Apple Home may tell it without colons. */
+/** Apple Home may report the address without colons. */
 const btAddr: Shape<string> = {
   ...text,
   read(value) {
@@ -55,7 +55,6 @@ const unitReport = record<UnitReport>({
   unit: numberKey, onoff: number, level: number, temperature: number, hue: number, saturation: number, functionId: number, deltaUv: number,
 });
 
-/** What each event carries. */
 export const payloads: { [Name in BridgeEventName]: Shape<BridgeEvents[Name]> } = {
   // the mesh
   onMeshStatus: number,
@@ -188,11 +187,11 @@ export const payloads: { [Name in BridgeEventName]: Shape<BridgeEvents[Name]> } 
   onHomekitAccessoryNameChanged: status,
 };
 
-/** Undefined when the event brought nothing that its listeners could use. */
+/** Undefined if the payload can't be used. */
 export function readPayload(name: string, data: unknown): { payload: unknown } | undefined {
   const shape: Shape<unknown> | undefined = payloads[name as BridgeEventName];
   if (shape === anything) return { payload: data };
-  // Records and numbers may come as JSON.
+  // Records and numbers may arrive as JSON strings.
   const payload = shape && (typeof data === 'string' && shape !== text ? fromJson(shape, data) : shape.read(data));
   if (payload !== undefined) return { payload };
   log('QxBleApi not readable:', name);

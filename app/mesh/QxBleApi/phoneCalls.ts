@@ -1,6 +1,6 @@
 import type { PhoneCalls } from './types';
 
-/** Every call that sends no frame into a mesh; all others do. */
+/** Lists every call that sends no frame into a mesh. All other calls do. */
 export const phoneCalls: Record<keyof PhoneCalls, true> = {
   qxBleInit: true, qxRCTReady: true, setlibClearList: true, attrbutesManagementEnable: true, storageEnable: true, API_register_mesh_data_channel: true,
   switchNet: true, exitNet: true, joinNet: true, API_set_mesh_info: true, setMultiGatewayMeshID: true, setDataTransmitByBLE: true,

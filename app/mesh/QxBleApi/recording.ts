@@ -3,7 +3,7 @@ import type { BridgeCalls, BridgeEventName, BridgeEvents, CallName } from './typ
 
 type RecordedCall = [name: CallName, ...values: unknown[]];
 
-/** For tests: writes down what passes the guard, answers as told, and reports what the test says. */
+/** For tests: records the calls that pass the guard, returns preset answers and emits events on request. */
 export class RecordingBridge {
   private readonly calls: RecordedCall[] = [];
   private readonly answers: { [Name in CallName]?: BridgeCalls[Name] } = {};
@@ -23,7 +23,7 @@ export class RecordingBridge {
     return recording;
   }
 
-  /** The calls since the last time, in their order. */
+  /** The calls since the last `sent()`, in order. */
   sent(): RecordedCall[] {
     return this.calls.splice(0);
   }

@@ -1,19 +1,19 @@
 export type { BridgeEvents, BridgeEventName, FoundNode, HomekitAccessory, HomekitHome, ActiveLimit, ScheduleEntry, StepSetting } from './events';
 
-/** Four bytes of a virtual address, or six of a Bluetooth address with the last byte first. */
+/** Four bytes of a virtual address, or six of a Bluetooth address in reverse order. */
 export type Address = readonly number[];
 type Bytes = readonly number[];
 type Flag = boolean | number;
 
-/** Sunrise and sunset of 1 January, 21 June and 21 December, in minutes of the day. */
+/** Sunrise and sunset on 1 January, 21 June and 21 December, in minutes after midnight. */
 export type SunTimesOfYear = [number, number, number, number, number, number];
 
-/** Group id and its new state, repeated. */
+/** Group ids, each followed by the group's new state. */
 type GroupStates = readonly number[];
 
 /**
- * Calls that make a frame leave the phone. Levels, hues and temperatures are 16-bit, -1 being full;
- * times are milliseconds; the last argument is mostly the acknowledgement (`ACK_TYPE_…`).
+ * Calls that send a frame into the mesh. Levels, hues and temperatures are 16-bit, -1 meaning full;
+ * times are in milliseconds; the last argument is usually the acknowledgement type (`ACK_TYPE_…`).
  */
 export interface MeshCalls extends ControlCalls, SceneCalls, ConfigurationCalls, SensorCalls, DayCalls, LinkCalls {
   pingDelay(address: Address, kind: number, delayMs: number): void;
@@ -93,7 +93,7 @@ interface ConfigurationCalls {
   setMeshRssi(address: Address, dBm: number): void;
   getMeshRssi(address: Address): void;
 
-  // names that the mesh keeps for every phone
+  // names stored in the mesh for all phones
   storeDeviceName(address: Address, btAddr: string, name: string): void;
   storeUnitName(address: Address, btAddr: string, unit: number, name: string): void;
   storeSwitchGroup(address: Address, btAddr: string, groupIds: readonly number[]): void;
@@ -158,7 +158,7 @@ interface DayCalls {
   dynamicFastSetGroup(groupId: number, on: number, ack: number): void;
   dynamicDayNightSet(address: Address, unit: number, ...times: [...SunTimesOfYear, ack: number]): void;
   dynamicDayNightSetGroup(groupId: number, ...times: [...SunTimesOfYear, ack: number]): void;
-  /** The points are JSON texts. */
+  /** `points` are JSON strings. */
   astroRegSet(address: Address, unit: number, points: readonly string[], ack: number): void;
   astroRegSetGroup(groupId: number, points: readonly string[], ack: number): void;
   astroRegGet(address: Address, unit: number, index: number): void;
@@ -168,7 +168,7 @@ interface DayCalls {
 interface LinkCalls {
   otaUpdate(folder: string, file: string, deviceCount: number): void;
   connect(address: string | Bytes, tag: string): void;
-  /** 0 when the write was accepted. */
+  /** Returns 0 if the write was accepted. */
   sendPacket(packet: Bytes, offset: number, withResponse: boolean, service: string, characteristic: string): number;
   readChar(service: string, characteristic: string): void;
 }
@@ -176,10 +176,10 @@ interface LinkCalls {
 /** Calls that send no frame into a mesh: the phone's own stack, the bridge's cache, its scans, and bus gateways. */
 export interface PhoneCalls extends StackCalls, CacheCalls, PlatformCalls, BusCalls {}
 
-/** Bus systems belong to no home: the virtual experience reaches them too. */
+/** Bus systems belong to no home, so they also work in the virtual experience. */
 interface BusCalls {
   startSocket(address: string, port: number): void;
-  /** To the gateway that the frame names. */
+  /** Sends to the gateway named in the frame. */
   send(frame: Bytes): void;
   closeSocket(): void;
 }
@@ -213,7 +213,7 @@ interface StackCalls {
   scanStopDevice(): void;
   API_scan_discoverable_dev(isOn: boolean): void;
   scanNet(): void;
-  /** 1 when a switch of homes begins, else 0. */
+  /** `reason`: 1 when the app is about to switch homes, else 0. */
   stopScanNet(reason: number): void;
   scanMeshDevies(isOn: number): void;
   stopAdvertise(): void;
@@ -236,7 +236,7 @@ interface CacheCalls {
   getDeviceSceneToggle(btAddr: string, unit: number): number;
   setGroupOnoff(groupId: number, onOff: number): void;
   getVirtualAddr(btAddr: string): number[];
-  /** JSON text of the device's record; empty when the bridge has none. */
+  /** The device's record as JSON; empty if the bridge has none. */
   getDeviceBean(btAddr: string): string;
 
   groupNameManagementGet(meshId: string): void;
@@ -258,16 +258,16 @@ interface PlatformCalls {
   startDefaultScanMode(): void;
   isAvilible(...values: unknown[]): boolean;
   getPhoneMac(): string;
-  /** Usage statistics, after the consent. */
+  /** Usage statistics, only after the user's consent. */
   initAnalytics(): void;
-  /** The app's own page in the phone's settings. */
+  /** Opens the app's page in the phone's settings. */
   toAppSetting(): void;
 
   startSTNFC(): boolean;
   readCurrent(isOn: boolean): void;
   writeCurrent(isOn: boolean, dutyCycle: number): void;
 
-  /** 0 when the person has allowed it. */
+  /** 0 if the user has granted access. */
   homekitAuth(): number;
   allHomes(isOn: boolean): void;
   allRooms(home: string, isOn: boolean): void;
@@ -282,12 +282,12 @@ export interface BridgeCalls extends MeshCalls, PhoneCalls {}
 
 export type CallName = keyof BridgeCalls;
 
-/** What stands behind `QxBleApi`: the native module, the link to the simulated installation, or nothing. */
+/** Implementation behind `QxBleApi`: the native module, the link to the simulated installation, or a stub. */
 export interface Bridge {
   call(name: CallName, values: readonly unknown[]): unknown;
-  /** The app listens to this event from now on. */
+  /** Subscribes to this event. */
   hear?(name: string): void;
 }
 
-/** `deliver` takes what the bridge reports. */
+/** The bridge passes its events to `deliver`. */
 export type MakeBridge = (deliver: (event: string, payload?: unknown) => void) => Bridge;

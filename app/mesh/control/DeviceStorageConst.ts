@@ -1,7 +1,7 @@
 export const DeviceStorageConst = {
-  /** Adds an entry or replaces it. */
+  /** Adds or replaces an entry. */
   StorageSetTypeAdd: -128,
   StorageSetTypeDel: -127,
-  /** Stands between a scene's name and the id of its room. */
+  /** Separates a scene's name from its room id. */
   SCENE_GROUP_NAME: '#',
 } as const;

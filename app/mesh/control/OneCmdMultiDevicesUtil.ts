@@ -4,8 +4,8 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 
 /**
- * Groups that a command touches, each with its state afterwards: [group id, 1 or 0, …].
- * Panels and lamps are told it along with the command, so that they need not ask every member.
+ * Groups affected by a command, each followed by its resulting state: [group id, 1 or 0, …].
+ * Panels and lamps get this list with the command, so that they needn't query every member.
  */
 type GroupStates = number[];
 
@@ -29,7 +29,7 @@ function groupsOf(units: Iterable<DeviceUnitRecord>): Set<number> {
 
 const withState = (groups: Iterable<number>, onOff: boolean): GroupStates => [...groups].flatMap(group => [group, onOff ? 1 : 0]);
 
-/** The lights among the targets with their final state: a unit's own target outweighs its groups' targets. */
+/** The targeted lights with their final state. A target for a unit itself overrides those for its groups. */
 function touchedLights(targets: readonly Target[]): Map<DeviceUnitRecord, boolean> {
   const lights = AppGlobals.ALL_DEVICES_UNITS.filter(isLight);
   const groupTargets = targets.filter(target => target.isGroup);
@@ -49,7 +49,7 @@ function touchedLights(targets: readonly Target[]): Map<DeviceUnitRecord, boolea
   return touched;
 }
 
-/** A group is on when one of its touched lights is. */
+/** A group counts as on if any of its affected lights is on. */
 function mixedStates(touched: Map<DeviceUnitRecord, boolean>): GroupStates {
   const groupsOn = groupsOf([...touched.keys()].filter(unit => touched.get(unit)));
   return [...groupsOf(touched.keys())].slice(0, FRAME_GROUPS).flatMap(group => [group, groupsOn.has(group) ? 1 : 0]);

@@ -7,7 +7,7 @@ import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from './fakeMe
 const ASLEEP = '99:99:99:99:99:01';
 const ASLEEP_BYTES = [0x01, 0x99, 0x99, 0x99, 0x99, 0x99];
 
-/** The address in each frame: of a lamp, and of a device that the mesh has not reported. */
+/** Address in each frame, for a lamp and for a device that the mesh hasn't reported. */
 test.each<[way: string, send: (btAddr: string) => void, sent: number[][], whileScenesAreStored: number[][]]>([
   ['what a person controls', btAddr => MeshUtil.onOff(btAddr, 0, true), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_VIRTUAL]],
   ['what a device keeps', btAddr => SensorUtil.getSensorSettingNew(btAddr, 0, 0), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_BYTES, ASLEEP_BYTES]],

@@ -11,14 +11,14 @@ import { senderAddress } from './sender';
 
 const SILENCE_MS = 5000;
 
-/** Instead of an answer: the device goes on, and its silence counts anew. */
+/** Passed instead of an answer when more will follow: restarts the timeout. */
 export const MORE = Symbol('more');
 
 type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends ReplySource ? Name : never }[keyof BridgeEvents];
 
 /**
- * The first answer that `listen` hands on; what is about something else it hands on as undefined. Ends as undefined when
- * nobody answers, and at once when nobody can be asked.
+ * Resolves with the first answer that `listen` passes on; undefined means an unrelated message. Resolves with undefined
+ * on timeout, and at once if nothing could be sent.
  */
 export function firstAnswer<Answer>(
   listen: (hear: (answer: Answer | typeof MORE | undefined) => void) => () => void, say: () => void, silenceMs = SILENCE_MS,
@@ -43,7 +43,7 @@ export function firstAnswer<Answer>(
 }
 
 /**
- * What this device answers, whatever others say. For values that have a command or an event of their own; `ask` reads a
+ * Waits for an answer from this device only. For values with a command or event of their own; `ask` reads a
  * `Setting`.
  */
 export const answerOf = <Name extends AnswerName, Answer>(
@@ -51,7 +51,7 @@ export const answerOf = <Name extends AnswerName, Answer>(
 ): Promise<Answer | undefined> =>
   firstAnswer(hear => QxBleApi.on(name, reply => hear(senderAddress(reply) === btAddr ? read(reply) : undefined)), say, silenceMs);
 
-/** The same for what a device answers on a vendor operation. */
+/** Like `answerOf`, for the answer to a vendor operation. */
 export function vendorAnswerOf<Answer>(
   btAddr: string, operation: number, say: () => void, read: (data: number[]) => Answer | typeof MORE | undefined, silenceMs?: number,
 ): Promise<Answer | undefined> {
@@ -59,14 +59,14 @@ export function vendorAnswerOf<Answer>(
   return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => (isAnswer(opcode) ? read(data) : undefined), silenceMs);
 }
 
-/** Sends the frames, and reads this device's answer. */
+/** Sends the frames and waits for this device's answer. */
 function exchange<Answer>(btAddr: string, operation: number, frames: number[][], read: (data: number[]) => Answer | undefined): Promise<Answer | undefined> {
   return vendorAnswerOf(btAddr, operation, () => {
     for (const frame of frames) QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, operation, frame);
   }, read);
 }
 
-/** What the virtual experience keeps of a device. Settings with one answer lie together. */
+/** Storage key for a device's settings in the virtual experience. Settings that share one answer share one entry. */
 const demoKey = (btAddr: string, name: number[] | string) => `${btAddr} ${name}`;
 
 export function keepInDemo(btAddr: string, name: number[] | string, value: object): void {
@@ -77,17 +77,17 @@ export function keepInDemo(btAddr: string, name: number[] | string, value: objec
   home.save();
 }
 
-/** The device's present value; undefined when it stays silent. */
+/** Reads the device's current value; undefined if it doesn't answer. */
 export async function ask<Value extends object>(btAddr: string, telling: Telling<Value>): Promise<Value | undefined> {
   if (isDemo()) return { ...telling.unset, ...openLocalMesh()?.mesh.settings?.[demoKey(btAddr, telling.get())] };
   return exchange(btAddr, telling.operation, [telling.get()], data => {
     const answer = telling.read(data);
-    // Some devices add bytes to their verdict on an earlier write.
+    // The result of an earlier write is no value, even if the device appends bytes to it.
     return answer?.status === ANSWER_VALUE ? answer.value : undefined;
   });
 }
 
-/** Whether the device has accepted the value. */
+/** Writes the value; true if the device accepted it. */
 export async function write<Written extends object>(btAddr: string, setting: Setting<object, Written>, value: Written): Promise<boolean> {
   if (isDemo()) {
     keepInDemo(btAddr, setting.get(), value);
@@ -98,8 +98,8 @@ export async function write<Written extends object>(btAddr: string, setting: Set
 }
 
 /**
- * For commands of the bridge that a device takes without a word: `say` tells it and asks it back, and `isSo` knows its
- * new state. The virtual experience keeps `value` under `name`, where `keptInDemo` finds it.
+ * For bridge commands that devices don't acknowledge: `say` sends the command and reads the state back, and `isSo` checks
+ * it. The virtual experience stores `value` under `name`, for `keptInDemo`.
  */
 export async function confirm<Name extends AnswerName>(
   btAddr: string, event: Name, say: () => void, isSo: (reply: BridgeEvents[Name]) => boolean, name: string, value: object,

@@ -3,7 +3,7 @@ import { log } from '../../core/log';
 import { publishDemoLists } from '../demo/demoLists';
 import { QxBleApi } from '../QxBleApi';
 
-/** Asks for the device lists anew. The bridge answers with an event; the demo home's lists go out at once. */
+/** Requests the device lists. The bridge answers with an event; the demo home's lists are published at once. */
 export function getAllDevices(caller: string): void {
   log('MeshUtilgetAllDevices:', caller);
   if (isDemo()) publishDemoLists();

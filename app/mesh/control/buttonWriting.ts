@@ -10,10 +10,10 @@ import type { DeviceAddress } from './addressing';
 import { answerOf } from './ask';
 import { expectAnswer, takeAnswer } from './ownAnswers';
 
-/** The device's word for a configuration that it cannot read. */
+/** Status for a configuration that the device can't read. */
 export const REFUSED = 9;
 
-/** Whether this is how a writing of this phone has ended. Devices refuse the frame that closes one, which is no error. */
+/** Whether this status is the result of a write from this phone. Devices refuse the closing frame, which is not an error. */
 export const isOwnVerdict = (btAddr: string, status: number): boolean =>
   !(status === REFUSED && takeAnswer('closing', btAddr)) && takeAnswer('button', btAddr);
 
@@ -23,16 +23,16 @@ function whatToChange(configuration: readonly number[]): MessageKey {
   return hasCommandEach ? 'choose_device_over_tips2' : 'choose_device_over_tips1';
 }
 
-/** One packet holds the configuration. If not, the person reads what to change. */
+/** Whether the configuration fits into one packet. If not, a toast says what to change. */
 export function fitsPacket(configuration: readonly number[]): boolean {
   const fits = configuration.length <= Profile.MAX_PACKET_LEN;
   if (!fits) toastShort(MessageCatalog.t(whatToChange(configuration)));
   return fits;
 }
 
-/** Whether the device takes the button that `say` writes. Undefined when it stays silent. */
+/** Whether the device accepts the button configuration that `say` sends; undefined on timeout. */
 export function buttonVerdict(btAddr: string, say: () => void): Promise<boolean | undefined> {
-  // One refusal is the closing frame's, of this writing or of the one before.
+  // Ignore one refusal: it belongs to the closing frame of this write or of the previous one.
   let refusals = 0;
   return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => {
     if ((opcode & 0xffff) !== BTN_FUNC_RET || data.length !== 1) return undefined;
@@ -43,7 +43,7 @@ export function buttonVerdict(btAddr: string, say: () => void): Promise<boolean 
 
 const quiet = new Set<string>();
 
-/** For whoever writes many and shows how each has ended: "Successful operation" after every button would hide why another was refused. */
+/** Suppresses toasts while many buttons are written: "Successful operation" after each one would hide why another was refused. */
 export async function quietly<Result>(btAddr: string, write: () => Promise<Result>): Promise<Result> {
   if (quiet.has(btAddr)) return write();
   quiet.add(btAddr);
@@ -54,10 +54,10 @@ export async function quietly<Result>(btAddr: string, write: () => Promise<Resul
   }
 }
 
-/** A panel that takes a dead one's place gets all its keys, and is still far from home when it has them. */
+/** A replacement panel is quiet too: it has all buttons of the old panel long before the replacement is finished. */
 export const isQuiet = (btAddr: string): boolean => quiet.has(btAddr) || btAddr === AppGlobals.REPLACE_BTADDR;
 
-/** Programs one button, or one link of a sensor. False when nothing was sent. */
+/** Writes one button, or one link of a sensor. False if nothing was sent. */
 export function sendButton(address: DeviceAddress, configuration: number[]): boolean {
   if (!address.length || !fitsPacket(configuration)) return false;
   expectAnswer('button', byte2BtAddr(address));
@@ -65,7 +65,7 @@ export function sendButton(address: DeviceAddress, configuration: number[]): boo
   return true;
 }
 
-/** The same, for devices that wait for a closing frame. */
+/** Like `sendButton`, for devices that expect a closing frame. */
 export function writeButton(address: DeviceAddress, configuration: number[]): boolean {
   if (!sendButton(address, configuration)) return false;
   expectAnswer('closing', byte2BtAddr(address));

@@ -10,8 +10,8 @@ import { controlGroup, controlUnit, type ControlRules, lightLevel } from './gest
 /** Colour temperature and HSL colour of one unit or of one group. */
 
 /**
- * Rooms get the colour temperature alone, so that each lamp keeps its own level; a group that the
- * person made gets all of it.
+ * Rooms get only the colour temperature, so that each lamp keeps its own level; groups that the
+ * user made get the level too.
  */
 function setGroupTemperature(id: number, percent: number, temperature: number, deltaUv: number, transition: number, ack: number): void {
   const { DELAY, GROUP_START_ID } = AppGlobals;
@@ -19,7 +19,7 @@ function setGroupTemperature(id: number, percent: number, temperature: number, d
   else QxBleApi.ctlSetGroup(id, lightLevel(percent), temperature, deltaUv, transition, DELAY, ack);
 }
 
-/** `temperature` is a percent of the lamp's range. */
+/** `temperature` is a percentage of the lamp's range. */
 export function temperature(btAddr: string, index: number, level: number, temperature: number, type: Gesture): void {
   log('MeshUtiltemperature:', btAddr, index, level, temperature, type);
   if (!areGiven(index, level, temperature, type)) return;
@@ -38,12 +38,12 @@ export function temperatureGroup(groupId: number | string, level: number, temper
   });
 }
 
-// Partner lamps get every step of the slider, without a transition.
+// Partner lamps get every slider step, without a transition.
 
 const pellardRules: ControlRules = { sendsEveryStep: true, isPublished: true };
 const korrantRules: ControlRules = { sendsEveryStep: true, isPublished: true, demoFollows: true };
 
-/** Pellard lamps take quarter kelvins above 1000 K, and small colour offsets doubled. */
+/** Pellard lamps take the temperature in quarter kelvins above 1000 K, and small colour offsets doubled. */
 const pellardTemperature = (kelvin: number) => (kelvin - 1000) << 2;
 const pellardDeltaUv = (deltaUv: number) => Math.trunc(deltaUv < 201 ? 2 * deltaUv : deltaUv);
 
@@ -66,7 +66,7 @@ export function temperatureGroupPellard(groupId: number | string, level: number,
   });
 }
 
-/** `temperature` and `deltaUv` come as the lamp takes them. */
+/** `temperature` and `deltaUv` are in the lamp's own units. */
 export function temperatureKorrant(btAddr: string, index: number, level: number, temperature: number, deltaUv: number, type: Gesture): void {
   log('MeshUtiltemperatureKorrant:', btAddr, index, level, temperature, deltaUv, type);
   if (!areGiven(index, level, temperature, type)) return;
@@ -86,7 +86,7 @@ export function temperatureGroupKorrant(groupId: number | string, level: number,
 
 // HSL: hue and saturation are mesh values; a saturation of -1 means full.
 
-/** In the virtual home. */
+/** State for the demo home. */
 const atColour = (percent: number, hue: number, saturation: number) => ({ ...atLevel(percent), hue: hue & 0xffff, saturation: saturation & 0xffff });
 
 function sendHsl(btAddr: string, index: number, percent: number, raw: number, hue: number, saturation: number, type: Gesture, rules: ControlRules): void {
@@ -113,7 +113,7 @@ export function hSLGroup(groupId: number | string, level: number, hue: number, s
   sendHslGroup(groupId, level, lightLevel(level), hue, saturation, type, {});
 }
 
-/** `level` is a mesh level, as the colour wheel gives it. */
+/** `level` is a mesh level, as the colour wheel provides it. */
 export function hSLByPellard(btAddr: string, index: number, level: number, hue: number, saturation: number, type: Gesture): void {
   log('MeshUtilhSLByPellard:', btAddr, index, level, hue, saturation, type);
   sendHsl(btAddr, index, BleUtil.qxLevel2Percent(level), level, hue, saturation, type, { sendsEveryStep: true });

@@ -14,13 +14,13 @@ import { controlGroup, controlUnit, groupAck, lightLevel, type Pace, sendsGroupS
 import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
 import { senderAddress } from './sender';
 
-/** Switching and dimming of one unit or of one group. Percents come in, mesh levels go out. */
+/** Switches and dims one unit or one group. Takes percentages and sends mesh levels. */
 
 const statuses = ['onOnoffStatus', 'onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const;
 
-/** Whoever turns a single lamp reads why it shows again as before. Curtains say nothing on their way. */
+/** Shows an error if a single lamp doesn't answer and therefore returns to its old state. Curtains don't report while they move. */
 async function awaitLamp(btAddr: string, index: number, wish: Wish): Promise<void> {
-  // Whoever is not in the mesh, or loses it meanwhile, knows nothing of the lamp.
+  // Without a connection to the mesh, a missing answer says nothing about the lamp.
   if (AppGlobals.JOIN_MESH !== 1) return askUnit(btAddr, index, wish);
   const answer = firstAnswer<true>(hear => {
     const ends = statuses.map(name => QxBleApi.on(name, status => hear(senderAddress(status) === btAddr || undefined)));
@@ -29,7 +29,7 @@ async function awaitLamp(btAddr: string, index: number, wish: Wish): Promise<voi
   }, () => askUnit(btAddr, index, wish));
   const isHeard = await answer;
   const [unit] = unitsAt(btAddr, index);
-  // What was lost on the way there, or has another answer, shows as the mesh says by now.
+  // Once the request is no longer pending, the screen already shows what the mesh reports, so no error is needed.
   if (!isHeard && unit?.apperanceType === AppGlobals.LIGHT_TYPE && unitNow(unit).onOff !== unit.onOff) refuse('toast21');
 }
 
@@ -63,7 +63,7 @@ export function onOffGroup(groupId: number | string, isOn: boolean): void {
   askGroup(id, { onOff: isOn });
 }
 
-/** A light is told, when its slider is released, which groups end up on or off. */
+/** When the slider is released, a light is also told which groups end up on or off. */
 export function sendLevel(btAddr: string, index: number, percent: number, { ack, transition, isReleased }: Pace): void {
   const address = controlAddress(btAddr);
   const isLight = OneCmdMultiDevicesUtil.getAppearanceType(btAddr, index) === AppGlobals.LIGHT_TYPE;
@@ -110,7 +110,7 @@ export function levelGroupCurtain(groupId: number | string, percent: number, typ
   });
 }
 
-/** The backlight of a gateway unit, which always fades. */
+/** Sets the backlight of a gateway unit, always with a fade. */
 export function gatewaySetBgLevel(btAddr: string, index: number, percent: number, type: Gesture): void {
   log('MeshUtilgatewaySetBgLevel:', btAddr, index, percent, type);
   if (!areGiven(index, percent, type)) return;

@@ -6,7 +6,7 @@ import { VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP } from '../frames/operat
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, whole } from './addressing';
 
-/** The motor holds its slats too. */
+/** The motor moves the slats too, so both stop. */
 function heedStop(btAddr: string, index: number): void {
   heedMesh(btAddr, index);
   heedMesh(btAddr, SLATS);

@@ -10,7 +10,7 @@ import { hasLanBroker, takeRoad } from '../road/road';
 import { ScanUtil } from '../road/ScanUtil';
 import { isAddressText, reversedAddress } from './addressing';
 
-/** Adding devices to the mesh, asking whether they are there, and resetting them. */
+/** Adds devices to the mesh, pings them and resets them. */
 
 const ADVERTISING_MS = 2000;
 
@@ -25,7 +25,7 @@ export function addSingleDevice(btAddr: string, addLevel?: number): void {
   else QxBleApi.addSingleDevice(btAddr);
 }
 
-/** Devices can only be added over the phone's own link. */
+/** Devices can only be added over the phone's own Bluetooth link. */
 export function addAllDevices(): void {
   log('MeshUtiladdAllDevices:');
   AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
@@ -73,7 +73,7 @@ export function setFingerEnable(isEnabled: boolean): void {
   QxBleApi.setFingerEnable(isEnabled ? 1 : 0);
 }
 
-/** Whatever mesh they are in. The phone calls them for a while, and ends that also when the page that asked for it has closed. */
+/** Works whatever mesh the devices are in. The phone advertises the reset for a while and then stops, even if the page has closed. */
 export function resetDevices(...btAddrs: string[]): void {
   for (const btAddr of btAddrs) QxBleApi.resetDevice(reversedAddress(btAddr));
   calls.after('reset', ADVERTISING_MS, () => QxBleApi.stopAdvertise());

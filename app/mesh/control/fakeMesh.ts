@@ -3,12 +3,12 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { RecordingBridge } from '../QxBleApi/recording';
 import { takeRoad } from '../road/road';
 
-/** For tests: a mesh with one lamp that the bridge knows, and what reaches the bridge. */
+/** For tests: a mesh with one lamp that the bridge knows, and a recording of all bridge calls. */
 
 export const bridge = RecordingBridge.install();
 
 export const LAMP = 'AA:BB:CC:DD:EE:FF';
-/** The lamp's address as frames and bridge calls hold it. */
+/** The lamp's address in frame order (reversed). */
 export const LAMP_BYTES = [0xff, 0xee, 0xdd, 0xcc, 0xbb, 0xaa];
 export const LAMP_VIRTUAL = [1, 2, 3, 4];
 
@@ -17,7 +17,7 @@ export function unit(record: Partial<DeviceUnitRecord>): DeviceUnitRecord {
   return { ...common, ...record } as DeviceUnitRecord;
 }
 
-/** A joined mesh with these units, reached over the phone's own link. */
+/** Joins a mesh with these units over the phone's own Bluetooth link. */
 export function joinMesh(units: DeviceUnitRecord[]): void {
   const device = { btAddrStr: LAMP, vAddr: LAMP_VIRTUAL, appId: 61697, productId: 9, companyId: 32771 };
   Object.assign(AppGlobals, {

@@ -33,30 +33,30 @@ export function resetHiLink(btAddr: string): void {
   sendSetting(reversedAddress(btAddr), hiLinkReset.make({}));
 }
 
-/** For a home without a server, whose gateway serves HomeKit alone. */
+/** For a home without a server, whose gateway only serves HomeKit. */
 export const homeKitByAddDevice = (btAddr: string): void => sendSetting(btAddr, withoutServer.make({}));
 
-// its dynamic scenes
+// dynamic scenes
 
-/** Over the mesh, for a phone that does not reach the gateway on the LAN. Nothing comes back. */
+/** Sent over the mesh if the phone can't reach the gateway on the LAN. The gateway doesn't answer. */
 export function advancedSceneControl(btAddr: string, sceneId: number, control: 'start' | 'stop'): void {
   const id = [0, 8, 16, 24].map(bits => (sceneId >>> bits) & 255);
   QxBleApi.advancedSceneControl(reversedAddress(btAddr), [...id, control === 'start' ? 0 : 1]);
 }
 
-/** Which ones run comes back as `onAdvancedSceneStatus`. */
+/** The gateway answers with `onAdvancedSceneStatus`, which lists the running scenes. */
 export const advancedSceneGet = (btAddr: string): void => QxBleApi.advancedSceneGet(reversedAddress(btAddr));
 
-/** From then on the gateway tells of changes by itself. */
+/** Subscribes to changes of the gateway's dynamic scenes. */
 export const advancedSceneGetChanged = (btAddr: string): void => QxBleApi.advancedSceneGetChanged(reversedAddress(btAddr));
 
-// its own network
+// network settings
 
 export function getIpInfo(btAddr: string): void {
   QxBleApi.getIpInfo(reversedAddress(btAddr));
 }
 
-/** The address on the LAN that this gateway tells. One that is not on the network yet tells zeros. */
+/** The LAN address that this gateway reports; undefined for all zeros, which means that it isn't on the network yet. */
 export function toldIp(reply: BridgeEvents['onIpCurrentGet'], btAddr: string): string | undefined {
   const bytes = reply.ip.slice(0, 4).map(byte => byte & 255);
   const isThere = bytes.length === 4 && bytes.some(byte => byte !== 0);
@@ -72,13 +72,13 @@ export function setIpAuto(btAddr: string, networkMode: number): void {
   QxBleApi.setIpDHCP(reversedAddress(btAddr), networkMode);
 }
 
-/** `numbers`: the four parts of the address, then of the router, then of the subnet mask. */
+/** `numbers`: four bytes each for IP address, router and subnet mask. */
 export function setIpManual(btAddr: string, numbers: number[], networkMode: number): void {
   log('MeshUtilsetIpManual:', btAddr, numbers, networkMode);
   if (areGiven(networkMode)) QxBleApi.setIpStatic(reversedAddress(btAddr), numbers, whole(networkMode));
 }
 
-/** `fixed` is missing where the router gives them. Whether the gateway has taken it; undefined when it stays silent. */
+/** Without `fixed` the gateway uses DHCP. Resolves to whether the gateway accepted the settings, undefined on timeout. */
 export function setAddresses(btAddr: string, networkType: number, fixed?: Addresses): Promise<boolean | undefined> {
   const say = () => (fixed ? setIpManual(btAddr, fixedAddresses.make(fixed), networkType) : setIpAuto(btAddr, networkType));
   return answerOf(btAddr, 'onIpSetStatus', say, ({ status }) => status === 0);
@@ -86,17 +86,17 @@ export function setAddresses(btAddr: string, networkType: number, fixed?: Addres
 
 const RESTART = -31289;
 
-/** For gateways and bridges whose network has changed. */
+/** Restarts a gateway or bridge after its network settings have changed. */
 export const rebootBridge = (btAddr: string): void => QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, RESTART, []);
 
-// new firmware
+// firmware
 
-/** The gateway or bridge loads new firmware for its network module from there by itself. */
+/** Makes the gateway or bridge download firmware for its network module from `url`. */
 export function updateBridge(btAddr: string, url: string): void {
   QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, moduleImage.make({ url: BleUtil.stringToByte(url) }));
 }
 
-/** Tells all devices before they are upgraded by way of the gateway. */
+/** Announces a firmware update through the gateway to all devices. */
 export function setOtaTime(period: number): void {
   QxBleApi.vendorSend(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, VENDOR_OP_LUMENO, upgradePeriod.make({ period }));
 }

@@ -9,44 +9,44 @@ import { PingUtil } from '../road/PingUtil';
 import { isOwnLink } from '../road/road';
 import { controlAddress, type DeviceAddress, isAddressText, whole } from './addressing';
 
-/** How a command travels: its acknowledgement, and the transition that fits the gesture. */
+/** How a command is sent: the acknowledgement type, and the transition that fits the gesture. */
 export interface Pace {
   ack: number;
   transition: number;
   isReleased: boolean;
 }
 
-/** What differs between the kinds of controls. */
+/** Options that differ between the kinds of controls. */
 export interface ControlRules {
-  /** Partner lamps get every step; the others only the release when a slow road carries the commands. */
+  /** Send every slider step, as partner lamps need. Otherwise a slow connection carries only the release. */
   sendsEveryStep?: boolean;
-  /** The demo home follows the moving slider too. */
+  /** The demo home also follows the slider while it moves. */
   demoFollows?: boolean;
-  /** The screens' lists are published again after the demo home was edited. */
+  /** Publish the lists for the screens again after an edit of the demo home. */
   isPublished?: boolean;
-  /** A group's own demo record shows a state too. */
+  /** The group's own record in the demo home has a state too. */
   hasOwnState?: boolean;
 }
 
-/** 1 % is the dimmest level that a lamp has, not a hundredth of the scale. */
+/** 1 % is sent as level 1, the lamp's minimum, not as a hundredth of the scale. */
 export function lightLevel(percent: number): number {
   return percent === 1 ? 1 : Math.trunc(BleUtil.percent2Level(percent));
 }
 
-/** True when lights can be told, in the same command, which groups end up on or off. */
+/** Whether a command can also tell lights which groups end up on or off. */
 export function sendsGroupStates(): boolean {
   return DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS && (isOwnLink() || ControlUtil.gateWayDeviceFunction());
 }
 
-/** Groups answer only while devices are awaited, and not before these are counted. */
+/** Groups are only asked for acknowledgements while devices are missing from the list, and not before the number of devices is known. */
 export function groupAck(): number {
   return AppGlobals.ALL_DEVICES_NUM > 0 && PingUtil.awaitsDevices() ? AppGlobals.ACK_TYPE_REMOTE : AppGlobals.ACK_TYPE_NONE;
 }
 
-/** Undefined when this step is not to be sent. */
+/** Undefined if this step should not be sent. */
 function paceOf(type: Gesture, sendsEveryStep: boolean, releaseAck: number): Pace | undefined {
   const isReleased = type === 1;
-  // Status reports are ignored meanwhile, so that they don't pull the slider back.
+  // Ignore status reports while the slider moves, so that they don't pull it back.
   AppGlobals.SLIDER_IS_MOVE = !isReleased;
   if (isReleased) return { ack: releaseAck, transition: AppGlobals.TRANSITION_TIME_STOP, isReleased };
   if (!sendsEveryStep && !isOwnLink()) return undefined;

@@ -2,7 +2,7 @@ import { log } from '../../core/log';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, whole } from './addressing';
 
-/** Which groups a unit belongs to, and how a group stands. */
+/** Group membership of units, and the state of groups. */
 
 export function addDeviceGroup(groupId: number | string, btAddr: string, unit: number): void {
   log('MeshUtiladdDeviceGroup:', groupId, btAddr, unit);
@@ -14,7 +14,7 @@ export function deleteDeviceGroup(groupId: number | string, btAddr: string, unit
   if (areGiven(groupId, unit)) QxBleApi.delGroups(controlAddress(btAddr), whole(unit), whole(groupId));
 }
 
-/** Tells the bridge the state of a group that switched by itself; nothing is sent to the group. */
+/** Tells the bridge that a group has changed state by itself; sends nothing to the group. */
 export function setGroupOnOff(groupId: number | string, onOff: number): void {
   log('MeshUtilsetGroupOnOff:', groupId, onOff);
   if (areGiven(groupId, onOff)) QxBleApi.setGroupOnoff(whole(groupId), Math.trunc(onOff));

@@ -10,9 +10,9 @@ import { getAllDevices } from './askLists';
 import { sendSetting } from './sendSetting';
 import { setDevice } from './shownState';
 
-/** A lamp's level range, its pace, its built-in colour loops and its driver. */
+/** A lamp's level range, fade time, built-in colour loops and driver. */
 
-/** The share of its power that a driver gives at this output current, in percent. */
+/** Percentage of its power that a driver delivers at this output current. */
 function powerShare(pid: number, cid: number, current: number, maxPower: number): number {
   if (!DeviceFunctionByPidCidUtil.isCurrent(pid, cid) || !current || !maxPower) return 100;
   if (current >= maxPower) return 100;
@@ -20,7 +20,7 @@ function powerShare(pid: number, cid: number, current: number, maxPower: number)
   return known === -1 ? 100 * Math.trunc(current) / Math.trunc(maxPower) : known;
 }
 
-/** `min` and `max` in percent; a driver that runs below its full power takes its share of `max`. */
+/** `min` and `max` are percentages. For a driver that runs below full power, `max` is scaled down to match. */
 export function lightnessRangeSet(
   btAddr: string, unit: number, min: number, max: number, pid: number, current: number, maxPower: number, cid: number,
 ): void {
@@ -32,7 +32,7 @@ export function lightnessRangeSet(
   );
 }
 
-/** In percent, what `lightnessRangeSet` was given, from the levels that the lamp tells. */
+/** Converts the levels that the lamp reports back to the percentages passed to `lightnessRangeSet`. */
 export function readLightnessRange(
   told: { min: number; max: number }, pid: number, current: number, maxPower: number, cid: number,
 ): { min: number; max: number } {
@@ -61,7 +61,7 @@ export function lightnessTimeGet(btAddr: string, unit: number): void {
 
 // built-in colour loops
 
-/** Lamps don't report that a loop has switched them on. */
+/** Lamps don't report that a loop has switched them on, so the bridge's cache is updated here. */
 export function showAsOn(devices: Iterable<string>): void {
   for (const btAddr of devices) setDevice(false, false, false, btAddr, 0, 0, 0, 0, 0, 1, 0);
   getAllDevices('lamps');
@@ -71,7 +71,7 @@ export function groupDevices(groupId: number): Set<string> {
   return new Set(AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.group.includes(groupId)).map(unit => unit.controlId));
 }
 
-/** The group's devices run the loop in step. */
+/** Runs the loop in sync on all devices of the group. */
 function sendGroupLoop(groupId: number | string, operation: number, frame: number[]): void {
   const id = whole(groupId);
   /* eslint-disable react-hooks/rules-of-hooks -- calls of the bridge, not hooks */
@@ -82,7 +82,7 @@ function sendGroupLoop(groupId: number | string, operation: number, frame: numbe
   showAsOn(groupDevices(id));
 }
 
-/** `start` 1 starts the loop, 2 toggles it; `mode` is the loop's number. */
+/** `start`: 1 starts the loop, 2 toggles it. `mode`: number of the loop. */
 export function lumenoLoop(btAddr: string, start: number, mode: number, timeMs: number): void {
   log('MeshUtillumenoLoop:', btAddr, start, mode, timeMs);
   if (!isAddressText(btAddr)) return;

@@ -7,19 +7,18 @@ import { QxBleApi } from '../QxBleApi';
 import { areGiven, reversedAddress } from './addressing';
 import { sendSetting } from './sendSetting';
 
-/** Asks for one button's configuration. */
 export function getSwitchButtonSetting(btAddr: string, _pid: number, button: number): void {
   QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [button]);
 }
 
-/** `percent` of the panel's backlight. */
+/** `percent`: brightness of the panel's backlight. */
 export function setLumenoW9BgLevel(btAddr: string, percent: number): void {
   log('MeshUtilsetLumenoW9BgLevel:', btAddr, percent);
   if (!areGiven(percent)) return;
   sendSetting(btAddr, panelBacklight.set({ backlight: BleUtil.percent2Level(percent) }));
 }
 
-/** Panels take the duration only when they are addressed by their Bluetooth address. */
+/** Panels accept the duration only when addressed by their Bluetooth address. */
 export function setLumenoW9BgLevelTime(btAddr: string, duration: number): void {
   log('MeshUtilsetLumenoW9BgLevelTime:', btAddr, duration);
   if (AppGlobals.IS_CONTROL_BTADDR) sendSetting(btAddr, panelMotionDuration.set({ motionDuration: duration }));

@@ -3,14 +3,14 @@ import type { SceneItem } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
 import { sceneState } from '../frames/sceneState';
 
-/** A unit's or a group's part of a scene, as devices store it. */
+/** The settings of a unit or group in a scene, in the format of the devices. */
 
 export type SceneFlags = Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel' | 'hue'>;
 type SceneValues = Pick<SceneItem, 'onOff' | 'level' | 'temperature' | 'hue'> & Partial<Pick<SceneItem, 'saturation'>>;
 
 const FULL = 0xffff;
 
-/** Older records have 0 for a colour whose saturation was never told, and -1 means full. */
+/** Older records have saturation 0 if it was never reported, and -1 for full. Both count as full. */
 export const saturationOf = ({ saturation = 0 }: Partial<Pick<SceneItem, 'saturation'>>): number => (saturation > 0 ? saturation : FULL);
 
 /** A colour item with hue -1 holds a colour temperature. */
@@ -20,7 +20,7 @@ export function sceneFunction({ isHsl, isCtl, isLevel, hue }: SceneFlags): numbe
   return isLevel ? AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL : AppGlobals.QX_PROFILE_FUNCTION_ID_ONOFF;
 }
 
-/** The six bytes that go with a function; those of daylight rhythms read like a colour temperature. */
+/** The six parameter bytes of a function. Daylight rhythms use the same format as colour temperature. */
 export function sceneParameter(functionId: number, { onOff, level, temperature, hue, saturation }: SceneValues): number[] {
   const raw = BleUtil.percent2Level(level);
   switch (functionId) {
@@ -31,7 +31,7 @@ export function sceneParameter(functionId: number, { onOff, level, temperature, 
   }
 }
 
-/** Devices count delays in tenths of a second; 0 and 1 have meanings of their own. */
+/** Devices count delays in tenths of a second; 0 and 1 have special meanings. */
 export function sceneDelay(delayMs = 0): number {
   const whole = Math.trunc(delayMs);
   return whole > 1 ? Math.trunc(whole / 100) : whole;

@@ -4,8 +4,8 @@ import { QxBleApi } from '../QxBleApi';
 import { controlAddress, type DeviceAddress } from './addressing';
 
 /**
- * On the maker's own operation, whose settings live in unit 0. Answers come back as app events.
- * A device that `controlAddress` does not reach is given by its address.
+ * Uses the maker's vendor operation, whose settings belong to unit 0. Answers arrive as app events.
+ * Pass the raw address of a device that `controlAddress` can't resolve.
  */
 export function sendSetting(device: string | DeviceAddress, frame: number[]): void {
   QxBleApi.vendorSend(Array.isArray(device) ? device : controlAddress(device), AppGlobals.UNIT0, VENDOR_OP_LUMENO, frame);

@@ -7,7 +7,7 @@ const SECOND_UNIT = { ...A, index: 1 };
 type Lamp = typeof A;
 type Heard = [atMs: number, from: string, isAccepted?: boolean, index?: number];
 
-/** What is sent when, and how it ends, while these answers come. */
+/** Records what is sent at which time, and the result, for the given answers. */
 async function course(units: Lamp[], heard: Heard[], options: Partial<Sending<Lamp>> = {}) {
   jest.useFakeTimers({ now: 0 });
   const sent: string[] = [];

@@ -6,19 +6,19 @@ import type { Setting } from '../frames/setting';
 import { isSent, QxBleApi, type BridgeEventName, type BridgeEvents } from '../QxBleApi';
 import { senderAddress } from './sender';
 
-/** A unit of a device, as every list names it. */
+/** Fields that identify a unit in every list. */
 interface Addressed {
   controlId: string;
   index: number;
 }
 
-/** Hands every answer on, with its sender's address text and the unit where it names one. Returns what ends that. */
+/** Passes on each answer with the sender's address and, if reported, the unit. Returns a function that unsubscribes. */
 type Listen = (take: (btAddr: string, isAccepted: boolean, unitIndex?: number) => void) => () => void;
 
 type Answer = ReplySource & { status: number; unitIndex?: number };
 type AnswerName = { [Name in BridgeEventName]: BridgeEvents[Name] extends Answer ? Name : never }[BridgeEventName];
 
-/** The devices' own acknowledgements; where several commands go out, each has its own. Other states than 0 answer somebody else's question. */
+/** The devices' acknowledgements. If several commands are sent, each needs its own. A status other than 0 answers some other request. */
 export const answers = (...names: AnswerName[]): Listen => take => {
   const heard = new Set<string>();
   const endings = names.map(name => QxBleApi.on(name, (answer: Answer) => {
@@ -33,38 +33,38 @@ export const answers = (...names: AnswerName[]): Listen => take => {
 
 type TellingName = { [Name in BridgeEventName]: BridgeEvents[Name] extends ReplySource ? Name : never }[BridgeEventName];
 
-/** For devices that answer with more than a state. `read` answers undefined for what is about something else. */
+/** For answers that carry more than a status. `read` returns undefined for unrelated ones. */
 export const answersAs = <Name extends TellingName>(name: Name, read: (answer: BridgeEvents[Name]) => boolean | undefined): Listen => take =>
   QxBleApi.on(name, answer => {
     const isAccepted = read(answer);
     if (isAccepted !== undefined) take(senderAddress(answer), isAccepted);
   });
 
-/** The devices' own verdicts on a setting. */
+/** The devices' results for a written setting. */
 export const verdicts = <Written extends object>(setting: Setting<object, Written>, written: Written): Listen =>
   answersAs('onVendorDataReceived', ({ opcode, data }) => ((opcode & 0xffff) === vendorOpcode(setting.operation) ? setting.verdict(data, written) : undefined));
 
 export interface Sending<Unit> {
   send(unit: Unit): void;
   listen: Listen;
-  /** Each unit's own answer, also one that comes late. */
+  /** Called for each unit's answer, even a late one. */
   onAnswer?(unit: Unit, isAccepted: boolean): void;
-  /** The next unit has to wait for the answer of the one before. */
+  /** Wait for each unit's answer before sending to the next. */
   isOneByOne?: boolean;
-  /** How often a silent unit is sent to. */
+  /** Maximum number of attempts per unit. */
   times?: number;
   pauseMs?: number;
-  /** How long nothing may be heard before the silent ones are sent to again. */
+  /** Time without any answer before the silent units are retried. */
   waitMs?: number;
-  /** How long the very first answer may take, where that is longer. */
+  /** Timeout for the very first answer, if longer. */
   firstMs?: number;
-  /** Asked before each command: `() => this.isMounted` for what ends with its screen. */
+  /** Checked before each command. Pass `() => this.isMounted` to stop when the screen closes. */
   goesOn?(): boolean;
 }
 
 /**
- * Sends to many units and again to the silent ones. It always ends, with the units that have not accepted.
- * Once the person has left the home nothing more is sent, and all count as failed: no record of theirs may be written.
+ * Sends to many units and retries those that don't answer. Always resolves, with the units that have not accepted.
+ * If the user leaves the home, sending stops and all units count as failed, so that no record of theirs is written.
  */
 export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], {
   send, listen, onAnswer, isOneByOne = false, times = 3, pauseMs = 0, waitMs = 3000, firstMs = 0, goesOn = () => true,

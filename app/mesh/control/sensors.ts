@@ -6,13 +6,13 @@ import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { areGiven, controlAddress, reversedAddress, whole } from './addressing';
 import { sendSetting } from './sendSetting';
 
-/** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
+/** Settings of motion sensors: steps, sensitivity, targets and active hours. */
 
-/** After the first step a sensor keeps its lamps at half for ten seconds, then switches them off. */
+/** After the first step a sensor dims its lamps to half for ten seconds, then switches them off. */
 const SECOND_STEP = [10, 32750, 0] as const;
 const STEP_MODE = 1;
 
-/** A sensor that sleeps has not reported itself, and has no virtual address yet. */
+/** The mesh hasn't reported a sleeping sensor yet, so it has no virtual address. */
 const sleeperAddress = (btAddr: string) => {
   const known = controlAddress(btAddr);
   return known.length ? known : reversedAddress(btAddr);
@@ -58,7 +58,7 @@ export function sensorSetSensitivity(btAddr: string, unit: number, pid: number, 
   QxBleApi.sensorSettingSensitivitySet(address, unit, SENSOR_PROPERTY_MOTION, Math.trunc(sensitivity), ACK_TYPE_REMOTE);
 }
 
-/** `controlId`: the reversed address and unit bit of one unit, or the number of groups and their ids. */
+/** `controlId`: reversed address and unit bit of one unit, or the number of groups followed by their ids. */
 export function sensorControlSet(btAddr: string, unit: number, pid: number, controlId: number[], controlType: number, cid: number): void {
   log('MeshUtilsensorControlSet:', btAddr, unit, pid, controlId, controlType, cid);
   const address = DeviceFunctionByPidCidUtil.isPower(pid, cid) ? reversedAddress(btAddr) : controlAddress(btAddr);
@@ -67,7 +67,7 @@ export function sensorControlSet(btAddr: string, unit: number, pid: number, cont
 
 type Hours = [startHour: number, startMinute: number, endHour: number, endMinute: number];
 
-/** Tells a target when the sensor may switch it. */
+/** Tells a unit when the sensor may switch it. */
 export function sensorMotionActiveLimitAdd(
   btAddr: string, unit: number, type: number, luxLimit: number, sensorMac: string,
   startHour: number, startMinute: number, endHour: number, endMinute: number,
@@ -91,14 +91,14 @@ export function sensorMotionActiveLimitGroupAdd(
   );
 }
 
-/** When day and night begin for the unit. */
+/** Tells the unit when day and night begin. */
 export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sunTimes: SunTimesOfYear): void {
   log('MeshUtilsensorMotionActiveLimitTime:', btAddr, unit);
   const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
   QxBleApi.dynamicDayNightSet(controlAddress(btAddr), unit, ...times, AppGlobals.ACK_TYPE_NONE);
 }
 
-/** Despite its name this sets when day and night begin for the group. */
+/** Despite its name, tells the group when day and night begin. */
 export function sensorMotionActiveLimitGroupTime(groupId: number | string, ...sunTimes: SunTimesOfYear): void {
   log('MeshUtilsensorMotionActiveLimitGroupTime:', groupId);
   if (areGiven(groupId)) QxBleApi.dynamicDayNightSetGroup(whole(groupId), ...sunTimes, AppGlobals.ACK_TYPE_NONE);
@@ -108,7 +108,7 @@ export function sensorMotionActiveLimitGet(btAddr: string, unit: number): void {
   QxBleApi.sensorMotionActiveLimitGet(controlAddress(btAddr), unit);
 }
 
-/** `limitId` is 16 times the sensor's unit, plus the kind of its time window. */
+/** `limitId`: 16 times the sensor's unit, plus the time type. */
 export function sensorMotionActiveLimitDel(btAddr: string, unit: number, sensorMac: string, limitId: number): void {
   log('MeshUtilsensorMotionActiveLimitDel:', btAddr, unit, sensorMac, limitId);
   if (!areGiven(unit)) return;
@@ -129,18 +129,18 @@ export function getSensorGroupTimeAndLevelSetting(groupId: number | string): voi
   if (areGiven(groupId)) QxBleApi.sensorMotionStepSettingGetGroup(whole(groupId));
 }
 
-/** `property`: what the sensor measures, `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. */
+/** `property`: the measurement to read, `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. */
 export function getCurrentLux(btAddr: string, unit: number, property: number): void {
   QxBleApi.sensorDataGet(controlAddress(btAddr), unit, property);
 }
 
-// what a sensor keeps for itself
+// the sensor's own settings
 
 export function getLinkScene(btAddr: string): void {
   sendSetting(btAddr, sensorLink.get());
 }
 
-/** Mode 1 links the sensor to the scene, 0 unlinks it, 3 selects the normal mode. */
+/** `mode`: 1 links the sensor to the scene, 0 unlinks it, 3 selects the normal mode. */
 export function sensorLinkScene(btAddr: string, sceneId: number, mode: number): void {
   log('MeshUtilsensorLinkScene:', btAddr, sceneId, mode);
   sendSetting(btAddr, sensorLink.set({ mode, sceneId }));

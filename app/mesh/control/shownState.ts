@@ -1,7 +1,7 @@
 import { heedMesh } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 
-/** Writes into the bridge's cache what a scene, a rhythm or a sensor has made of a unit. */
+/** Updates the bridge's cache after a scene, a rhythm or a sensor has changed a unit. */
 export function setDevice(
   isHsl: boolean, isCtl: boolean, isLevel: boolean, btAddr: string, unit: number,
   level: number, temperature: number, hue: number, saturation: number, onOff: number, deltaUV = 0,

@@ -4,8 +4,8 @@ import { isAddressText, reversedAddress, whole } from './addressing';
 import { DeviceStorageConst } from './DeviceStorageConst';
 
 /**
- * Names that the mesh itself keeps, so that any phone in it can read them without the cloud.
- * Nothing answers; names come back through the bridge.
+ * Names stored in the mesh itself, so that any phone in it can read them without the cloud.
+ * Writes are not acknowledged; the bridge reports the stored names.
  */
 
 const { StorageSetTypeAdd, StorageSetTypeDel } = DeviceStorageConst;
@@ -23,7 +23,7 @@ export const StorageUtil = {
     QxBleApi.storeUnitName(reversedAddress(btAddr), btAddr, whole(unit), name);
   },
 
-  /** The groups belong to the whole switch, whichever unit is named. */
+  /** The groups belong to the whole switch; `unit` only appears in the log. */
   updateSwitchGroups(btAddr: string, unit: Id, groupIds: number[]): void {
     log('StorageUtil updateSwitchGroups:', btAddr, unit, groupIds);
     QxBleApi.storeSwitchGroup(reversedAddress(btAddr), btAddr, groupIds);
@@ -44,7 +44,7 @@ export const StorageUtil = {
     if (groupId !== undefined) QxBleApi.setGroupName(StorageSetTypeDel, whole(groupId), name);
   },
 
-  /** Battery devices sleep, so the mesh remembers them in their stead. */
+  /** Battery devices sleep, so the mesh stores their data for them. */
   updateLowGroupName(btAddr: string, appId: Id, major: Id, minor: Id, cid: Id, pid: Id, groupId: Id, name: string): void {
     log('StorageUtil updateLowGroupName:', btAddr, groupId, name);
     if (!isAddressText(btAddr)) return;

@@ -5,16 +5,16 @@ import { sendToAll, type Sending } from './sendToAll';
 export type Member = Pick<UnitState, 'controlId' | 'index'>;
 
 export interface MembershipChange<Unit> extends Omit<Sending<Unit>, 'listen'> {
-  /** The unit tells these groups: it has taken the change. */
+  /** Whether the groups that the unit reports show that it has applied the change. */
   isTaken(groups: readonly number[], unit: Unit): boolean;
 }
 
-/** So often, and so at least once before a silent unit is sent to again, the bridge says where all units belong. */
+/** Interval for polling the groups of all units. Shorter than the wait before a retry, so that a lost report is noticed first. */
 const ASKING_MS = 2000;
 
 /**
- * Tells units which groups they belong to, each until it says that it has them. Ends with those that never did. `groupsOf` is
- * filled with what the units tell.
+ * Tells units which groups they belong to, and retries until each one confirms. Resolves with the units that never did.
+ * `groupsOf` collects the groups that the units report.
  */
 export function tellMembership<Unit extends Member>(
   units: readonly Unit[], { isTaken, ...sending }: MembershipChange<Unit>, groupsOf = new Map<Unit, number[]>(),
@@ -33,12 +33,12 @@ export function tellMembership<Unit extends Member>(
           if (status !== 0 || !deviceBean) return;
           const { btAddrStr, unitInfoList } = deviceBean;
           for (const unit of units.filter(({ controlId }) => controlId === btAddrStr)) {
-            // Some devices tell of fewer units than they have.
+            // Some devices report fewer units than they have.
             const told = unitInfoList[unit.index] ? [unitInfoList[unit.index]] : unitInfoList;
             for (const { groupList } of told) tell(unit, groupList);
           }
         }),
-        // The unit's own report may have been lost.
+        // Fallback in case the unit's own report was lost.
         QxBleApi.on('allDevicesGroup', report => {
           for (const unit of units) {
             const known = report[unit.controlId]?.find(({ unit: index }) => index === unit.index);

@@ -47,7 +47,7 @@ test('a unit\'s own timers are found in both parts, among others', () => {
   expect(ownTimers([undefined, [own]], LAMP, 3)).toEqual([{ id: 10, ...timer }]);
 });
 
-/** Which slots are taken; the rest of a part is empty. */
+/** A part of the schedule with these slots taken and the others empty. */
 const part = (...taken: number[]) => Array.from({ length: 10 }, (_, place) => (taken.includes(place) ? others[place % 3] : empty));
 const full = part(0, 1, 2, 3, 4, 5, 6, 7, 8, 9);
 

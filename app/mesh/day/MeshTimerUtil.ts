@@ -10,24 +10,24 @@ import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import type { ScheduleEntry } from '../QxBleApi/events';
 
-/** Timers that devices keep in their slots and run by themselves, without a gateway or a phone. */
+/** Timers that are stored in the devices' slots and run without a gateway or phone. */
 
 interface When {
-  /** Weekdays from Sunday, 0. Without any it runs once. */
+  /** Weekdays, 0 being Sunday. If empty, the timer runs once. */
   days: readonly number[];
   hour: number;
   minute: number;
 }
 
 export interface DeviceTimer extends When {
-  /** Number of its slot. */
+  /** Slot number. */
   id: number;
   isEnabled: boolean;
-  /** What it does with the unit that keeps it. */
+  /** Whether the timer switches its unit on or off. */
   isOn: boolean;
 }
 
-/** `all`: every device begins a scene. Only the unit itself keeps a timer for `self`, and all devices keep the others. */
+/** `all` starts a scene on every device. A `self` timer is stored only in the unit itself, the others in all devices. */
 type Work =
   | { kind: 'self' | 'single'; btAddr: string; unit: number; isOn: boolean }
   | { kind: 'group'; groupId: number; isOn: boolean }
@@ -40,7 +40,7 @@ const EVERY_DEVICE = 255;
 const { CLIENT_CONTROL_TYPE_ON, CLIENT_CONTROL_TYPE_OFF, CLIENT_CONTROL_TYPE_SCENE, CLIENT_CONTROL_TARGET_ONESELF, SCHEDULE_TYPE_ONCE, SCHEDULE_TYPE_REPEAT_WEEK } = MeshProfileConst;
 const { BROADCAST_ADDR, UNIT0, ACK_TYPE_REMOTE, CLIENT_CONTROL_TARGET_SINGLE, CLIENT_CONTROL_TARGET_MULTI } = AppGlobals;
 
-/** Who keeps the timer, what it controls and how. */
+/** Where the timer is stored, what it controls and how. */
 function orderOf(work: Work) {
   const everywhere = { address: BROADCAST_ADDR, unit: UNIT0, para: 0, transition: 0 };
   if (work.kind === 'all') {
@@ -56,12 +56,12 @@ function orderOf(work: Work) {
     : { ...everywhere, address: reversedAddress(btAddr), unit, targetType: CLIENT_CONTROL_TARGET_ONESELF, target, control };
 }
 
-/** Between two devices, so that people can go on switching their lamps. */
+/** Pause between two devices, so that users can still switch their lamps. */
 const PAUSE_MS = 50;
 
 /**
- * All devices are told at once, unless some keep a timer of their own in that slot: then each of the others by itself, first
- * the music lamps, which are asked for all whether they have taken it.
+ * Broadcasts to all devices, unless some keep a timer of their own in that slot: then sends to each of the others in turn,
+ * starting with the music lamps, which are later asked to confirm the timer for all.
  */
 async function tellAllBut(keepers: readonly string[], say: (address: DeviceAddress) => void): Promise<void> {
   if (!keepers.length) return say(BROADCAST_ADDR);
@@ -76,7 +76,7 @@ async function tellAllBut(keepers: readonly string[], say: (address: DeviceAddre
 }
 
 export const MeshTimerUtil = {
-  /** Devices answer with `onScheduleList`, one part after the other. */
+  /** Devices answer with one `onScheduleList` per part. */
   getMeshTimers(): void {
     QxBleApi.scheduleGet(BROADCAST_ADDR, UNIT0);
   },
@@ -85,7 +85,7 @@ export const MeshTimerUtil = {
     QxBleApi.scheduleGet(controlAddress(btAddr), unit);
   },
 
-  /** Takes the place of whatever is in the slot. */
+  /** Overwrites the slot. */
   addMeshTimer(id: number, isEnabled: boolean, { days, hour, minute }: When, work: Work, keepers: readonly string[] = []): void {
     const { address, unit, targetType, target, control, para, transition } = orderOf(work);
     const type = days.length ? SCHEDULE_TYPE_REPEAT_WEEK : SCHEDULE_TYPE_ONCE;
@@ -113,13 +113,13 @@ export const MeshTimerUtil = {
   },
 };
 
-/** A device's slots as far as it has told them: each part lists its own. */
+/** The slots of a device by part; undefined for a part that it hasn't reported yet. */
 export type Slots = readonly (readonly ScheduleEntry[] | undefined)[];
 
 const daysOf = (mask: number): number[] => WEEK.filter(day => (mask >> day) & 1);
 const isEmpty = (slot?: ScheduleEntry) => !slot?.scheduleType;
 
-/** Those that switch the unit which keeps them, in the order of their slots. */
+/** Timers that switch the unit in which they are stored, in slot order. */
 export function ownTimers(slots: Slots, btAddr: string, unit: number): DeviceTimer[] {
   const isOwn = ({ controlTargetType, controlTarget }: ScheduleEntry) => {
     const target = readUnitTarget(controlTarget);
@@ -132,7 +132,7 @@ export function ownTimers(slots: Slots, btAddr: string, unit: number): DeviceTim
   }));
 }
 
-/** All devices keep it, and begin a scene with it. */
+/** A timer that starts a scene and is stored in all devices. */
 export interface SceneTimer extends When {
   id: number;
   isEnabled: boolean;
@@ -145,13 +145,13 @@ export const sceneTimers = (slots: Slots): SceneTimer[] => slots.flatMap((part =
   return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, begins: { sceneId: actionPara & 0xff, flag } };
 }));
 
-/** The slots that devices use for something else, each with the device that keeps it for itself. */
+/** Slots in use for other timers, each with the device that keeps a timer of its own there. */
 export const otherSlots = (slots: Slots): { id: number; keeper?: string }[] => slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
   if (isEmpty(slot) || slot.action === CLIENT_CONTROL_TYPE_SCENE) return [];
   return { id: SLOTS_IN_PART * number + place, keeper: keeperOf(slot) };
 }));
 
-/** The first slot that the device is known to have free: others than its own timers are in them too. `taken` are not to be used either. */
+/** The first slot that is known to be free. Slots may also hold timers other than the device's own. Skips `taken`. */
 export function freeSlot(slots: Slots, taken: readonly number[] = []): number | undefined {
   for (const part of PARTS) {
     const told = slots[part];
@@ -166,13 +166,13 @@ const WHOLE_PART = Array.from({ length: SLOTS_IN_PART }, (_, place) => place);
 const keeperOf = ({ controlTargetType, controlTarget }: ScheduleEntry): string | undefined =>
   (controlTargetType === CLIENT_CONTROL_TARGET_ONESELF ? readUnitTarget(controlTarget)?.btAddr : undefined);
 
-/** The answer names no sender, but what a unit keeps for itself names the unit. A list without such timers may be anybody's. */
+/** The answer names no sender, but a unit's own timers name the unit. A list without such timers may come from any device. */
 function isOfOther(slots: readonly ScheduleEntry[], btAddr: string): boolean {
   const keepers = slots.filter(slot => !isEmpty(slot)).map(keeperOf).filter(keeper => keeper !== undefined);
   return keepers.length > 0 && !keepers.includes(btAddr);
 }
 
-/** Hears the device tell its slots, each time with those that it has told before. Returns what ends that. */
+/** Listens to the device's slots; each call of `hear` gets all that have been reported so far. Returns a function that unsubscribes. */
 export function followSlots(btAddr: string, hear: (slots: Slots) => void): () => void {
   let slots: Slots = PARTS.map(() => undefined);
   return QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
@@ -182,15 +182,15 @@ export function followSlots(btAddr: string, hear: (slots: Slots) => void): () =>
   });
 }
 
-/** Asks the device for its slots until `read` finds there what it looks for; undefined when it does not. */
+/** Requests the device's slots and waits until `read` returns a value; undefined on timeout. */
 const askSlots = <Answer>(btAddr: string, unit: number, read: (slots: Slots) => Answer | undefined): Promise<Answer | undefined> =>
   firstAnswer<Answer>(hear => followSlots(btAddr, slots => hear(read(slots))), () => MeshTimerUtil.getDeviceTimers(btAddr, unit));
 
-/** The scenes' timers as this device keeps them; undefined when it doesn't tell both parts. */
+/** The scene timers stored in this device; undefined if it doesn't report both parts. */
 export const askSceneTimers = (btAddr: string): Promise<SceneTimer[] | undefined> =>
   askSlots(btAddr, UNIT0, slots => (slots.every(part => part) ? sceneTimers(slots) : undefined));
 
-/** As it is now: another phone may have filled one meanwhile. */
+/** Requests the slots first, as another phone may have filled one meanwhile. */
 export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[]): Promise<number | undefined> =>
   askSlots(btAddr, unit, slots => freeSlot(slots, taken));
 
@@ -200,10 +200,10 @@ async function confirm(btAddr: string, unit: number, id: number, say: () => void
   return await askSlots(btAddr, unit, slots => (slots[part] && isSo(slots)) || undefined) ?? false;
 }
 
-/** Devices take a timer without a word, and are asked back. False when the slot has not become so. */
+/** Devices don't acknowledge timers, so the slot is read back. False if it doesn't hold the expected timer. */
 export const confirmSlot = (btAddr: string, unit: number, id: number, say: () => void, isSo: (timer?: DeviceTimer) => boolean): Promise<boolean> =>
   confirm(btAddr, unit, id, say, slots => isSo(ownTimers(slots, btAddr, unit).find(own => own.id === id)));
 
-/** The same for a timer that all devices keep: this one is asked for all. */
+/** Like `confirmSlot`, for a timer that all devices keep; only this device is asked. */
 export const confirmMeshSlot = (btAddr: string, id: number, say: () => void, isSo: (timer?: SceneTimer) => boolean): Promise<boolean> =>
   confirm(btAddr, UNIT0, id, say, slots => isSo(sceneTimers(slots).find(timer => timer.id === id)));

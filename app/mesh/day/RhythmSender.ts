@@ -10,13 +10,13 @@ import { astroPoints, astroRegGroupSet, astroRegSet, rhythmGroupSet, rhythmSet }
 /** `index` may be `UNIT_MASK_ALL`, for all units of the device. */
 export type RhythmTarget = { isGroup: false; controlId: string; index: number } | { isGroup: true; controlId: number; index: 0 };
 
-/** Of all units, any may answer. */
+/** For all units, an answer from any of them counts. */
 export const speaksFor = (index: number, unitIndex = index): boolean => index === AppGlobals.UNIT_MASK_ALL || unitIndex === index;
 
-/** A device takes the nodes only some time after the switch. */
+/** Devices accept the nodes only some time after the rhythm was switched on. */
 const NODES_AFTER_MS = 500;
 
-/** Gives a lamp or a group one rhythm after another. Whoever has been told that it is on also gets its nodes, even if the page has closed. */
+/** Sends rhythms to a lamp or a group. Once a rhythm was switched on, its nodes follow even if the page has closed. */
 export class RhythmSender {
   private readonly timers = new Timers();
 
@@ -36,7 +36,7 @@ export class RhythmSender {
     });
   }
 
-  /** Whether the lamp has taken it, with its nodes. A group never answers. */
+  /** Whether the lamp has accepted the rhythm and its nodes. Groups never answer, so they count as accepted. */
   async give(rhythm: Rhythm, sunTimes: SunTimesOfYear): Promise<boolean> {
     const { target } = this;
     const send = () => this.send(rhythm, sunTimes);

@@ -18,7 +18,7 @@ test('a day of the far north stays within midnight and midnight', () => {
 test('a lamp\'s white is found in the day, nearest to where the dial stands', () => {
   const [morning, afternoon] = [12, 76];
   expect([placeInDay(day, 3000, 0), placeInDay(day, 3000, 70), placeInDay(day, 4010, 5), placeInDay(day, 6400, 5)]).toEqual([morning, afternoon, 18, 42]);
-  // Lamps round it, and a place in the afternoon may be one kelvin nearer.
+  // Lamps round the value, so a slot in the afternoon may be one kelvin nearer.
   const shown = (white: number) => BleUtil.tem2K(levelOfWhite(white), 1800, 5500, 50);
   expect(day.kelvin.map((white, place) => placeInDay(day, shown(white), place))).toEqual(day.kelvin.map((_, place) => place));
   expect([timeOfPlace(day, morning), timeOfPlace(day, afternoon)]).toEqual(['07:10', '17:50']);

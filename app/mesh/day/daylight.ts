@@ -2,9 +2,9 @@ import { BleUtil } from '../BleUtil';
 import { zoneHours } from './rhythmNow';
 import { VendorLumeno } from './sunAndRhythm';
 
-/** The white of today's daylight, from an hour before sunrise to an hour after sunset, every ten minutes. */
+/** Colour temperatures of today's daylight in ten-minute slots, from an hour before sunrise to an hour after sunset. */
 export interface Daylight {
-  /** Number of the first ten minutes of the day. */
+  /** Number of the first slot, counted from midnight. */
   first: number;
   kelvin: readonly number[];
 }
@@ -14,10 +14,10 @@ const LAST_SLOT = 24 * SLOTS_IN_HOUR;
 const [TEN, NOON, TWO] = [10, 12, 14].map(hour => hour * SLOTS_IN_HOUR);
 const NIGHT = 1800;
 const BRIGHTEST = 5500;
-/** Lamps show their white in steps of so many kelvin. */
+/** Lamps show colour temperature in steps of this many kelvin. */
 const STEP = 50;
 
-/** From one kelvin to another over a number of slots. */
+/** Linear interpolation between two colour temperatures. */
 const between = (from: number, to: number, step: number, steps: number): number => from + Math.trunc(((to - from) * step) / steps);
 
 function whiteAt(slot: number, rise: number, set: number): number {
@@ -46,7 +46,7 @@ export function initSunRiseSet(longitude: number, latitude: number, now = new Da
   return daylightBetween(sunRiseTime, sunSetTime);
 }
 
-/** The place in the day that has a lamp's white. Each white comes twice, in the morning and in the afternoon: the place nearer to `present` counts. */
+/** Index of the slot with the lamp's colour temperature. Each value occurs twice, in the morning and in the afternoon; the slot nearer to `present` wins. */
 export function placeInDay({ kelvin }: Daylight, shown: number, present: number): number {
   const isNearer = (place: number, than: number) => {
     const [off, before] = [place, than].map(one => Math.max(Math.abs(kelvin[one] - shown), STEP));
@@ -55,11 +55,11 @@ export function placeInDay({ kelvin }: Daylight, shown: number, present: number)
   return kelvin.reduce((nearest, _, place) => (isNearer(place, nearest) ? place : nearest), 0);
 }
 
-/** Where a time of the day would stand, before its first place or after its last one too. */
+/** Slot index for a time of day; may lie before the first or after the last slot. */
 export const placeOfTime = ({ first }: Daylight, time: Date): number => Math.trunc((60 * time.getHours() + time.getMinutes()) / 10) - first;
 
-/** "07:10": the end of these ten minutes. */
+/** End of the ten-minute slot: "07:10". */
 export const timeOfPlace = ({ first }: Daylight, place: number): string => BleUtil.clockTime(10 * (first + place + 1));
 
-/** The daylight lamp takes its white by whole percents. */
+/** The daylight lamp takes its colour temperature in whole percent. */
 export const levelOfWhite = (kelvin: number): number => BleUtil.qxPercent2Level(Math.trunc((100 * (kelvin - NIGHT)) / (BRIGHTEST - NIGHT)));

@@ -5,7 +5,7 @@ import { astroPoints } from './rhythm';
 const points = (nodes: readonly DayNode[]) => astroPoints(nodes).map(text => JSON.parse(text) as { offsetMinute: number; funcPara: number[] });
 const times = (nodes: readonly DayNode[]) => nodes.map(({ time }) => time);
 const lights = (nodes: readonly DayNode[]) => nodes.map(({ level, temp }) => [level, temp]);
-/** In March at the equator, so that nobody's clock or place matters. */
+/** Fixed times, so that the tests don't depend on the clock or the location. */
 const usual = () => recordedNodes().map(node => ({ ...node, time: ['06:30', '12:00', '18:00', '22:00', '22:02', '06:28'][node.key] }));
 
 beforeEach(() => void Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 }));
@@ -29,7 +29,7 @@ test.each<[string, number, number, string[], number[]]>([
 ])('%s', (_, key, minute, expected, sent) => {
   const moved = moveNode(usual(), key, minute);
   expect([times(moved), points(moved).map(({ offsetMinute }) => offsetMinute)]).toEqual([expected, sent]);
-  // The device cannot tell midnight from no time; the records can.
+  // Devices can't distinguish midnight from no time; the records can.
   expect(times(toldNodes(points(moved), moved))).toEqual(expected);
 });
 

@@ -7,12 +7,12 @@ import { hasPosition, minuteOfDay, zoneHours } from './rhythmNow';
 import { VendorLumeno } from './sunAndRhythm';
 
 /**
- * The six turns of a day's light: sunrise, noon, sunset, fall asleep, night light, and the end of the night
- * light, which nobody sets by itself.
+ * The six nodes of a daylight rhythm: sunrise, noon, sunset, fall asleep, night light, and the end of the night
+ * light, which users can't set directly.
  */
 export type DayNode = Pick<RhythmPoint, 'key' | 'level' | 'temp' | 'time' | 'flag'>;
 
-/** Percent, both. */
+/** Both in percent. */
 export type Light = Pick<DayNode, 'level' | 'temp'>;
 
 export interface Rhythm {
@@ -24,16 +24,16 @@ const NodeKey = { SUNRISE: 0, NOON: 1, SUNSET: 2, SLEEP: 3, NIGHT: 4, NIGHT_END:
 
 const { clockTime } = BleUtil;
 
-/** Where nobody knows how the sun goes. */
+/** Used when the home's position is unknown. */
 const usualSun = { sunRiseTime: 6 * 60 + 30, sunSetTime: 18 * 60 };
 
-/** The night light begins after one node and ends before another, by so many minutes. */
+/** The night light starts this many minutes after "fall asleep" and ends as many before sunrise. */
 const GAP = 2;
 
-/** The minute before the first is none of a day in which the sun never sets. */
+/** On a day when the sun never sets, sunrise is at minute 0, which has no minute before it. */
 const before = (minute: number) => Math.max(minute - GAP, 0);
 
-/** For nodes that were never given a time. */
+/** Default times for nodes without a time. */
 function usualTimes(): string[] {
   const { LONGITUDE, LATITUDE } = AppGlobals;
   const now = new Date();
@@ -43,7 +43,7 @@ function usualTimes(): string[] {
   return [sunRiseTime, 12 * 60, sunSetTime, 22 * 60, 22 * 60 + GAP, before(Math.trunc(sunRiseTime))].map(clockTime);
 }
 
-/** All six, whatever is missing in the records. */
+/** Returns all six nodes; defaults replace missing records. */
 export function recordedNodes(records: readonly DayNode[] = []): DayNode[] {
   const times = usualTimes();
   return AppGlobals.SAVE_RHYTHM_DATA.map(usual => {
@@ -52,7 +52,7 @@ export function recordedNodes(records: readonly DayNode[] = []): DayNode[] {
   });
 }
 
-/** As a device tells them; what it was never told is as recorded. */
+/** The nodes that a device reports. Whatever it was never given comes from the records. */
 export function toldNodes(told: BridgeEvents['onAstroRegStatus']['astroList'], records?: readonly DayNode[]): DayNode[] {
   const nodes = recordedNodes(records);
   if (!told.some(({ offsetMinute }) => offsetMinute > 0)) return nodes;
@@ -61,13 +61,13 @@ export function toldNodes(told: BridgeEvents['onAstroRegStatus']['astroList'], r
     const point = told[place] && astroPoint.read(told[place].funcPara);
     if (!point) return node;
     const { offsetMinute } = told[place];
-    // To a device midnight and no time are the same.
+    // Devices can't distinguish midnight from no time.
     const time = offsetMinute > 0 ? clockTime(offsetMinute) : minuteOfDay(node.time) === 0 ? node.time : times[place];
     return { ...node, level: BleUtil.qxLevel2Percent(point.level), temp: BleUtil.qxLevel2Percent(point.temperature), time };
   });
 }
 
-/** The night light keeps its distance to the nodes beside it. */
+/** Moves a node; the night light keeps its distance to the neighbouring nodes. */
 export function moveNode(nodes: readonly DayNode[], key: number, minute: number): DayNode[] {
   const minutes = new Map([[key, minute]]);
   if (key === NodeKey.SUNRISE) minutes.set(NodeKey.NIGHT_END, before(minute));
@@ -75,7 +75,7 @@ export function moveNode(nodes: readonly DayNode[], key: number, minute: number)
   return nodes.map(node => ({ ...node, time: minutes.has(node.key) ? clockTime(minutes.get(node.key)!) : node.time }));
 }
 
-/** The night light stays the same until its end. */
+/** Sets the light of a node; the night light stays the same until its end. */
 export function lightNode(nodes: readonly DayNode[], key: number, light: Light): DayNode[] {
   return nodes.map(node => (node.key === key || (key === NodeKey.NIGHT && node.key === NodeKey.NIGHT_END) ? { ...node, ...light } : node));
 }

@@ -11,9 +11,9 @@ import { isOnCloud } from '../road/road';
 import { hasPosition, homeTime, isInHomeZone, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
 import { sunTimesOfYear } from './sunTimes';
 
-/** The daylight rhythm that a lamp follows by itself, and the clock it needs for that. */
+/** The daylight rhythm that a lamp runs by itself, and the clock it needs for that. */
 
-/** The points as devices take them, in the order of the day. */
+/** The points in the format of the devices, in the order of the day. */
 export function astroPoints(points: readonly RhythmNode[]): string[] {
   return [...points].sort(BleUtil.dataKeySort).map(({ level, temp, time }, index) => JSON.stringify({
     index,
@@ -27,7 +27,7 @@ export function astroPoints(points: readonly RhythmNode[]): string[] {
   }));
 }
 
-/** `isOpen` 1 starts the rhythm; 0 ends it and leaves its points in the device. */
+/** `isOpen`: 1 starts the rhythm; 0 stops it, but the device keeps its points. */
 export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimesOfYear): void {
   log('MeshUtilrhythmSet:', btAddr, unit, isOpen);
   const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
@@ -58,14 +58,14 @@ export function setGroupRhythm(points: readonly RhythmPoint[], groupId: number |
   if (isOpen === 1) astroRegGroupSet(groupId, astroPoints(points));
 }
 
-/** Shows in the bridge's cache what the lamp's rhythm has it do now. */
+/** Updates the bridge's cache with what the lamp's rhythm shows now. */
 export function syncRhythm(longitude: number, latitude: number, btAddr: string, unit: number, points: readonly RhythmNode[]): void {
   log('MeshUtilsyncRhythm:', longitude, latitude, btAddr, unit, points);
   const now = rhythmNow(longitude, latitude, points);
   if (now) setDevice(false, true, true, btAddr, unit, now.lightness, now.temperature, 0, 0, 1, 0);
 }
 
-/** Sets every device's clock, also from afar: after a power cut nobody may be at home. */
+/** Sets the clock of all devices, also through the cloud: after a power cut nobody may be at home. */
 export function syncTime(): void {
   if (!isOnCloud() || isInHomeZone()) setClock(AppGlobals.BROADCAST_ADDR);
 }

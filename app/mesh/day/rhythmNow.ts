@@ -5,17 +5,17 @@ import { BleUtil } from '../BleUtil';
 import { isAtHome } from '../road/road';
 import { type RhythmValues, VendorLumeno } from './sunAndRhythm';
 
-/** Where a daylight rhythm stands at a moment of the day. */
+/** The home's local time, and the state of a daylight rhythm at that time. */
 
 export type RhythmNode = Pick<RhythmPoint, 'key' | 'level' | 'temp' | 'time'>;
 
-/** The sun's times need the home's position. */
+/** Sun times need the home's position. */
 export const hasPosition = (): boolean => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
 
-/** Where the phone is, in hours east of UTC; some zones have a half. */
+/** The phone's time zone in hours east of UTC; may be fractional. */
 const phoneZone = (now = new Date()): number => -now.getTimezoneOffset() / 60;
 
-/** In the middle of each month: places that agree in all of them have the same time all the year. */
+/** UTC offset in the middle of each month. Zones that agree in all twelve have the same time all year. */
 export function zonesOfYear(): string {
   const year = new Date().getFullYear();
   return Array.from({ length: 12 }, (_, month) => phoneZone(new Date(year, month, 15))).join();
@@ -23,29 +23,29 @@ export function zonesOfYear(): string {
 
 const homeZones = () => ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone'));
 
-/** The phone's time is that of the home. In another zone nobody knows on which day summer time begins there. */
+/** Whether the phone is in the home's time zone. In another zone, the start of the home's daylight saving time is unknown. */
 export const isInHomeZone = (): boolean => homeZones() === zonesOfYear();
 
-/** Where the home is, by which its devices run. From afar it is what the phone had there. */
+/** The home's time zone, which its devices use. Away from home it is the zone that the phone had there. */
 export function zoneHours(now = new Date()): number {
   const zones = isAtHome() || isInHomeZone() ? [] : String(homeZones()).split(',');
-  // Earlier versions stored fewer, which say too little.
+  // Earlier versions stored fewer months, which is not enough.
   return zones.length === 12 ? Number(zones[now.getMonth()]) : phoneZone(now);
 }
 
-/** How far the clocks of the home are ahead of the phone's. */
+/** How far the home's clocks are ahead of the phone's. */
 const aheadSeconds = (now: Date): number => (zoneHours(now) - phoneZone(now)) * 3600;
 
-/** What the clocks of the home show. */
+/** The current time at the home. */
 export function homeTime(): Date {
   const now = new Date();
   return new Date(now.getTime() + 1000 * aheadSeconds(now));
 }
 
-/** Seconds since the epoch of the next hh:mm at the home, by whose clock its gateway runs timers. */
+/** Next hh:mm at the home, in seconds since the epoch. Its gateway runs timers by the home's clock. */
 export const nextAtHome = (hour: number, minute: number): number => BleUtil.getTimeStamp(hour, minute, homeTime()) - aheadSeconds(new Date());
 
-/** Minutes after midnight of "H:MM", or undefined for a node that follows the sun. */
+/** Parses "H:MM" to minutes after midnight; undefined for a node that follows the sun. */
 export function minuteOfDay(time: string | number | undefined): number | undefined {
   const [hour, minute] = String(time || '').split(':').map(Number);
   return Number.isInteger(hour) && Number.isInteger(minute) ? 60 * hour + minute : undefined;
@@ -53,7 +53,7 @@ export function minuteOfDay(time: string | number | undefined): number | undefin
 
 const rawLevel = (percent: number): number => BleUtil.percent2Level(Math.trunc(percent)) & 0xffff;
 
-/** What a lamp with these nodes shows now; a rhythm needs all six of them. */
+/** What a lamp with these nodes shows now; undefined with fewer than six nodes. */
 export function rhythmNow(longitude: number, latitude: number, nodes: readonly RhythmNode[]): RhythmValues | undefined {
   if (nodes.length < 6) return undefined;
   const now = homeTime();

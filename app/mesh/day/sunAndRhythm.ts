@@ -1,6 +1,6 @@
 import { percent2Level, qxLevel2Percent } from '../BleUtil/levels';
 
-/** Sun times and daylight rhythms as the devices work them out, so that the app shows what they do. */
+/** Sun times and daylight rhythms, calculated as the devices do it, so that the app shows the same values. */
 
 /** Minutes after local midnight. */
 export interface SunTimes {
@@ -8,19 +8,19 @@ export interface SunTimes {
   sunSetTime: number;
 }
 
-/** Mesh levels, -1 being full. */
+/** Mesh levels, -1 meaning full. */
 export interface RhythmValues {
   lightness: number;
   temperature: number;
 }
 
-/** The devices' own value; the full one gives other minutes. */
+/** The devices use this value; a more precise one gives different minutes. */
 const PI = 3.1415926;
 const MONTH_LENGTHS = [31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
 const MAX_DECLINATION = 23.26;
 const JUNE_SOLSTICE = 173;
 const DECEMBER_SOLSTICE = 356;
-/** Minutes. */
+/** In minutes. */
 const DAY = 24 * 60;
 const LAST_MINUTE = DAY - 1;
 
@@ -28,12 +28,12 @@ const radians = (degrees: number) => (degrees * PI) / 180;
 
 export const VendorLumeno = { qx_days, angel_of_sun, sunRiseSetTime, getOffsetSunRiseSetTime, lumenoSunRiseSet, lumenoCaclDynamic };
 
-/** Number of the day in a year whose February has 29. */
+/** Day of the year, always counted as in a leap year. */
 function qx_days(month: number, day: number): number {
   return MONTH_LENGTHS.slice(0, month - 1).reduce((sum, length) => sum + length, day);
 }
 
-/** The sun's declination in degrees, in straight lines between equinoxes and solstices. */
+/** The sun's declination in degrees, interpolated linearly between equinoxes and solstices. */
 function angel_of_sun(day: number): number {
   if (day <= 81) return (-MAX_DECLINATION * (81 - day)) / 91;
   if (day <= JUNE_SOLSTICE) return (MAX_DECLINATION * (day - 81)) / 92;
@@ -63,7 +63,7 @@ function getOffsetSunRiseSetTime(from: SunTimes, to: SunTimes, step: number, ste
   return { sunRiseTime: between(from.sunRiseTime, to.sunRiseTime), sunSetTime: between(from.sunSetTime, to.sunSetTime) };
 }
 
-/** Between the three days whose sun times the devices are given. */
+/** Interpolates between the three dates whose sun times the devices receive. */
 function lumenoSunRiseSet(longitude: number, latitude: number, zone: number, month: number, day: number): SunTimes {
   const at = (referenceMonth: number, referenceDay: number) => sunRiseSetTime(longitude, latitude, zone, referenceMonth, referenceDay);
   const [january, june, december] = [at(1, 1), at(6, 21), at(12, 21)];
@@ -74,7 +74,7 @@ function lumenoSunRiseSet(longitude: number, latitude: number, zone: number, mon
 }
 
 /**
- * What a lamp with six nodes shows at a second of the day. Node 5 lies before dawn. A first node at
+ * What a lamp with six nodes shows at a given second of the day. Node 5 lies before dawn. A first node at
  * minute 0 means that the rhythm follows the sun.
  */
 function lumenoCaclDynamic(nodeMinutes: readonly number[], nodes: readonly RhythmValues[], second: number, sun: SunTimes): RhythmValues {
@@ -83,7 +83,7 @@ function lumenoCaclDynamic(nodeMinutes: readonly number[], nodes: readonly Rhyth
     ? [rise, 720, Math.trunc(sun.sunSetTime), nodeMinutes[3] - 2, nodeMinutes[3], rise - 2]
     : nodeMinutes;
   if (minutes[4] < minutes[5]) {
-    // The night light begins after midnight: counted from then on, the nodes are in order again.
+    // The night light begins after midnight: shift the times so that the nodes are in order again.
     const first = minutes[4] + 1;
     return lumenoCaclDynamic(minutes.map(minute => (minute - first + DAY) % DAY), nodes, (second - 60 * first + 60 * DAY) % (60 * DAY), sun);
   }
@@ -96,7 +96,7 @@ function lumenoCaclDynamic(nodeMinutes: readonly number[], nodes: readonly Rhyth
 
   const percent = (node: number, value: keyof RhythmValues) => qxLevel2Percent(nodes[node][value]);
   const change = (value: keyof RhythmValues) => (length > 0 ? ((percent(end, value) - percent(start, value)) * Math.min(elapsed, length)) / length : 0);
-  // The devices cut the step of the one value and the sum of the other.
+  // As in the devices, the change of lightness is truncated, but the sum of temperature.
   return {
     lightness: percent2Level(percent(start, 'lightness') + Math.trunc(change('lightness'))),
     temperature: percent2Level(Math.trunc(percent(start, 'temperature') + change('temperature'))),

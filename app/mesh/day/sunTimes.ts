@@ -3,10 +3,10 @@ import type { SunTimesOfYear } from '../QxBleApi';
 import { hasPosition, zoneHours } from './rhythmNow';
 import { VendorLumeno } from './sunAndRhythm';
 
-/** From six to six, where nobody knows where the home is. */
+/** 6:00 to 18:00, used when the home's position is unknown. */
 const usual: SunTimesOfYear = [360, 1080, 360, 1080, 360, 1080];
 
-/** The sun's times at the home on the three days that devices are given; they work out the days between. */
+/** Sun times at the home on the three dates that devices receive; they interpolate between them. */
 export function sunTimesOfYear(): SunTimesOfYear {
   if (!hasPosition()) return usual;
   const { LONGITUDE, LATITUDE } = AppGlobals;

@@ -3,7 +3,7 @@ import type { LocalDevice, LocalMesh } from '../../core/types/localHome';
 import { getAllDevices } from '../control/askLists';
 import { openLocalMesh } from './localMesh';
 
-/** What a control changes in the demo home; a level is a percent here. */
+/** A change made to the demo home; `level` is in percent. */
 export interface DemoChange {
   onOff?: boolean;
   level?: number;
@@ -13,10 +13,10 @@ export interface DemoChange {
   saturation?: number;
 }
 
-/** The level that a demo device shows when it is only switched. */
+/** The level that a demo device shows after it was only switched on or off. */
 export const demoSwitch = (onOff: boolean): DemoChange => ({ onOff, level: onOff ? 30 : 0 });
 
-/** `isPublished`: the lists of devices, groups and rooms go out anew. */
+/** `isPublished`: publish the lists of devices, groups and rooms again. */
 export function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean): void {
   const home = openLocalMesh();
   if (!home) return;

@@ -8,14 +8,14 @@ import type { LocalDevice, LocalHome, LocalRoom } from '../../core/types/localHo
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 
-/** The furnished home of the virtual experience. */
+/** The sample home of the virtual experience. */
 
 const COMPANY = 32771;
 
-/** A room is there for its lights, its curtains and its sensors. */
+/** Each room has three ids: for its lights, its curtains and its sensors. */
 const faces = (roomId: number): number[] => [roomId, roomId + AppGlobals.LIGHT_GROUP_NUM, roomId + AppGlobals.CURTAIN_GROUP_NUM];
 
-/** What a new home begins with: the rooms that hold all devices of a kind, and those with these names. */
+/** Rooms of a new home: those that hold all devices of a kind, and one for each name. */
 export const newRooms = (names: readonly string[]): LocalRoom[] => [
   ...faces(0).map(roomId => ({ roomId, name: MessageCatalog.t('room0'), groups: [], sort: 0 })),
   ...names.flatMap((name, i) => faces(i + 1).map(roomId => ({ roomId, name, isUpdateName: false, groups: [], sort: i + 1 }))),
@@ -55,7 +55,7 @@ const lights = (): LocalDevice[] => [
 
 const BUTTONS = ['1', '2', '3', '4', '5', '6', '7', '8'];
 
-/** Two loads and the buttons of one panel. */
+/** One panel: two loads and its buttons. */
 function panel(): LocalDevice[] {
   const part = (index: number, apperanceType: DeviceKind, sort: number) => device('switch_button4', {
     ...shown, btAddr: '11:11:22:22:33:33', index, group: [0, 1], apperanceType, appId: 0, pid: 16, cid: COMPANY,
@@ -102,7 +102,7 @@ function demoHome(): LocalHome {
   };
 }
 
-/** As new, whatever was changed in it before. */
+/** Resets the demo home and discards all changes. */
 export function writeDemoHome(): void {
   writeJson('data', { data: [demoHome()] });
 }

@@ -6,7 +6,7 @@ import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { putDemoUnits } from '../devices/units';
 import { openLocalMesh } from './localMesh';
 
-/** The lists of the virtual experience, made from its home document. */
+/** Builds the lists of the virtual experience from its home document. */
 
 function deviceView(device: LocalDevice): UnitView {
   const { btAddr, name, index, group, appId, apperanceType, isLoad, unitCount, pid, cid, sort, transitionTime, maxBrightness } = device;
@@ -27,7 +27,7 @@ const groupView = (controlId: number, name: string): GroupView => ({
   level: 0, temperature: 0, hue: 0, saturation: 0, isHsl: false, isCtl: false, isLevel: false,
 });
 
-/** Nothing without a demo home. */
+/** Does nothing without a demo home. */
 export function publishDemoLists(): void {
   const home = openLocalMesh();
   if (!home) return;

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { perMesh } from '../../core/lifetimes';
 
-/** Firmware versions that support a feature. */
+/** Range of firmware versions that support a feature. */
 export interface FeatureRow {
   /** Firmware application id. */
   appid: number;
@@ -18,21 +18,21 @@ const SYNC_CONTROL = 'syncControl';
 const SENSOR_SETTING = 'sensorSetting';
 const features = [ONE_CMD_MULTI_DEVICES, SCENE_ADD_WITH_PARAMETERS, SYNC_CONTROL, SENSOR_SETTING];
 
-/** By application id and feature. Empty until it is loaded: then everything counts as supported. */
+/** By application id and feature. Until the table is loaded, every feature counts as supported. */
 let rows = new Map<string, FeatureRow>();
 
-/** Later major versions do not ask for the minor one, the last included. */
+/** The minor version is only checked within the first major version, not in later ones. */
 function isWithin(row: FeatureRow, major: number, minor: number): boolean {
   if (major === row.startVersionMajor) return minor >= row.startVersionMinor && minor <= row.endVersionMinor;
   return major > row.startVersionMajor && major <= row.endVersionMajor;
 }
 
-/** What firmware can do, by the catalogue service's table. */
+/** Features that firmware supports, according to the catalogue service's table. */
 export const DeviceFunctionTable = perMesh(() => ({
-  /** Every unit of the mesh supports it. Screens clear it while they configure a device that does not. */
+  /** True if every unit of the mesh supports it. Screens clear the flag while they configure a device that doesn't. */
   IS_SYNC_CONTROL: true,
   IS_ONE_CMD_MULTI_DEVICES: true,
-  /** Every light does. */
+  /** True if every light supports it. */
   IS_ONE_CMD_MULTI_DEVICES_LIGHTS: true,
 }), {
   ONE_CMD_MULTI_DEVICES,
@@ -44,7 +44,7 @@ export const DeviceFunctionTable = perMesh(() => ({
     rows = new Map(table.map(row => [`${row.appid}${row.function}`, row]));
   },
 
-  /** The features that this firmware supports: first those with a row in the table, then those without. */
+  /** Features that this firmware supports: first those listed in the table, then those without a row, which always count as supported. */
   getDeviceFunction(appId: number | string, major: number | string, minor: number | string): string[] {
     const rowOf = (feature: string) => rows.get(`${appId}${feature}`);
     const supported = features.filter(feature => {
@@ -54,7 +54,7 @@ export const DeviceFunctionTable = perMesh(() => ({
     return [...supported, ...features.filter(feature => !rowOf(feature))];
   },
 
-  /** None at all for a device that is not in the current mesh. */
+  /** Empty for a device that is not in the current mesh. */
   getDeviceFunctions(btAddr: string): string[] {
     const device = AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
     if (!device) return [];

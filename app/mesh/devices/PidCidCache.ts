@@ -1,11 +1,11 @@
 import type { ProductInfo } from '../../core/types/cloud';
 
-/** The product catalogue by product and company. */
+/** The product catalogue, by product and company id. */
 export const PidCidCache = {
-  /** Replaced as a whole, never edited. Empty until the first catalogue is loaded. */
+  /** Always replaced as a whole, never modified. Empty until the first catalogue is loaded. */
   ALL_PID_CID: {} as Readonly<Record<string, ProductInfo>>,
 
-  // Products without a catalogue test: companies and products in pairs.
+  // Products without a catalogue test, as lists of company and product ids.
   TESMIRE_TEMP_CID: [32771],
   TESMIRE_TEMP_PID: [81],
   VERROW_CID: [32771],
@@ -21,7 +21,7 @@ export function findProduct(pid: number, cid: number): ProductInfo | undefined {
   return PidCidCache.ALL_PID_CID[productKey(pid, cid)];
 }
 
-/** Makes this list the catalogue. Of two rows for one product the later counts. */
+/** Replaces the catalogue. If a product is listed twice, the later entry wins. */
 export function loadProducts(products: readonly ProductInfo[]): void {
   PidCidCache.ALL_PID_CID = Object.fromEntries(products.map(product => [`${product.productId}${product.companyId}`, product]));
 }

@@ -180,7 +180,7 @@ describe('the servers are asked', () => {
     expect(build(device(500, [{}]), device(501, [{}]))).toEqual([]);
     await settled();
     expect(build(device(500, [{}]), device(501, [{}]))).toHaveLength(1);
-    // Next door they have others.
+    // Further unknown products, such as a neighbour's, must not cause another request.
     for (let pid = 502; pid < 520; pid++) {
       build(device(pid, [{}]));
       await settled();

@@ -10,14 +10,14 @@ import { deviceLookups, deviceUnits } from './unitList';
 import type { UnitRules } from './unitRules';
 import { replaceUnits } from './unitStates';
 
-/** The list of wall panels that this one belongs to, by the loads that it drives. */
+/** The product list that a wall panel belongs to, depending on the number of loads that it drives. */
 function panelList({ appearance, abilities, isConvertible }: UnitRules, loads: number): ProductList | undefined {
   if (appearance !== AppGlobals.APPEARANCE_MOTORIZED_SWITCH) return undefined;
   if (!abilities.isOnOff && !isConvertible) return 'BUTTON_SETTING';
   return loads === 2 || loads === 3 || loads === 4 ? `BUTTON_SETTING_${loads}LOAD` : undefined;
 }
 
-/** Makes these devices the home's units. Answers records of its own, which the caller may change. */
+/** Replaces the home's units with those of these devices. Returns copies, which the caller may modify. */
 export function initAllDevicesData(devices: readonly BridgeDevice[] = []): DeviceUnitRecord[] {
   log('MeshUtilinitAllDevicesData:', devices.length);
   const lookups = deviceLookups();
@@ -37,7 +37,7 @@ export function initAllDevicesData(devices: readonly BridgeDevice[] = []): Devic
   for (const panel of panels.values()) addOnce(...panel);
 
   replaceUnits(units);
-  // A list that is asked for while devices still have time to answer lacks most of a large home.
+  // A list requested while devices are still answering lacks most of a large home.
   const isEarly = PingUtil.PING_STATUS === 0 && devices.length < AppGlobals.ALL_DEVICES_NUM;
   if (!isEarly) PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   events.emit('devices_change', 1);
@@ -45,7 +45,7 @@ export function initAllDevicesData(devices: readonly BridgeDevice[] = []): Devic
   return ownUnits;
 }
 
-/** Whether the whole mesh can take one command for many devices, and controls in step. */
+/** Checks whether the whole mesh supports one command for many devices, and synchronised control. */
 export function initSyncControl(units: readonly DeviceUnitRecord[]): void {
   const { ONE_CMD_MULTI_DEVICES, SYNC_CONTROL } = DeviceFunctionTable;
   const lacks = (feature: string) => ({ deviceFunction }: DeviceUnitRecord) => !deviceFunction.includes(feature);
@@ -55,7 +55,7 @@ export function initSyncControl(units: readonly DeviceUnitRecord[]): void {
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = !single.some(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE);
 }
 
-/** While a single device is configured, commands also have to suit its firmware. `initSyncControl` ends that. */
+/** While a single device is being configured, its firmware limits the commands too. `initSyncControl` resets this. */
 export function suitFirmware({ appId, versionMajor, versionMinor }: FirmwareVersion): void {
   const { ONE_CMD_MULTI_DEVICES, SYNC_CONTROL } = DeviceFunctionTable;
   const features = DeviceFunctionTable.getDeviceFunction(appId, versionMajor, versionMinor);
@@ -73,7 +73,7 @@ function viewOf(unit: DeviceUnitRecord): UnitView {
   };
 }
 
-/** Every unit, for a list that a screen makes of them. */
+/** Every unit, as list entries for a screen. */
 export function initAllDevices(): UnitView[] {
   return AppGlobals.ALL_DEVICES_UNITS.map(viewOf);
 }

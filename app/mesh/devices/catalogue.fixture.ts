@@ -1,7 +1,7 @@
 import type { ProductInfo } from '../../core/types/cloud';
 import { loadProducts } from './PidCidCache';
 
-/** For tests: catalogue rows of one company, of which a test names what differs from a plain product. */
+/** For tests: catalogue entries of one company. A test only names what differs from a plain product. */
 
 export const COMPANY = 32771;
 
@@ -18,7 +18,7 @@ export function product(productId: number, deviceType: number, functions: number
   };
 }
 
-/** Makes these rows the whole catalogue. */
+/** Replaces the whole catalogue. */
 export function useProducts(...products: ProductInfo[]): void {
   loadProducts(products);
 }

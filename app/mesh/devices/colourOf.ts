@@ -6,18 +6,18 @@ import { whiteOf } from './whites';
 
 const FULL = 65535;
 const SKY = 9000;
-/** On a screen pure colours are harsher than on a wall. */
+/** Pure colours look harsher on a screen than on a wall. */
 const SOFT = 0.75;
 
-/** From a candle to the blue sky, by kelvin. */
+/** RGB by kelvin, from candlelight to blue sky. */
 const whites = [[1000, 255, 122, 30], [1900, 255, 152, 62], [2700, 255, 183, 105], [4000, 255, 210, 145], [5600, 226, 236, 255], [10000, 160, 200, 255]] as const;
 
 type Coloured = Pick<UnitState, 'apperanceType' | 'isHsl' | 'isCtl' | 'hue' | 'saturation' | 'temperature' | 'pid' | 'cid'> & {
-  /** What it ran last. */
+  /** The function that the unit ran last. */
   functionId?: number;
 };
 
-/** What a lamp that can do both shows. Where it doesn't say so, its values do; -1 is the one that doesn't count. */
+/** Whether a lamp with both colour and white light shows colour. If `functionId` doesn't tell, the values do: -1 marks the unused one. */
 export function showsColour({ isHsl, isCtl, hue, temperature, functionId }: Pick<Coloured, 'isHsl' | 'isCtl' | 'hue' | 'temperature' | 'functionId'>): boolean {
   if (!isHsl || !isCtl) return isHsl;
   const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
@@ -26,7 +26,7 @@ export function showsColour({ isHsl, isCtl, hue, temperature, functionId }: Pick
 
 const hex = (parts: readonly number[]): string => `#${parts.map(part => Math.round(part).toString(16).padStart(2, '0')).join('')}`;
 
-/** Whites that nobody tells apart are the same. */
+/** Rounded to 250 K, as smaller differences are not visible. */
 function whiteLight(exact: number): string {
   const kelvin = Math.min(Math.round(exact / 250) * 250, 10_000);
   const above = Math.max(1, whites.findIndex(([at]) => at >= kelvin));
@@ -35,7 +35,7 @@ function whiteLight(exact: number): string {
   return hex(warm.map((part, i) => part + share * (cool[i] - part)));
 }
 
-/** The colour of a unit's light, "#rrggbb"; undefined for a lamp of which nobody knows it. A curtain lets the day in. */
+/** Colour of a unit's light as "#rrggbb"; undefined if unknown. A curtain has the colour of daylight. */
 export function colourOf(unit: Coloured): string | undefined {
   if (unit.apperanceType === AppGlobals.CURTAIN_TYPE) return whiteLight(SKY);
   if (showsColour(unit)) {
@@ -48,10 +48,10 @@ export function colourOf(unit: Coloured): string | undefined {
   return whiteLight(scale === 'K' ? value : 2700 + (3800 * (value - min)) / (max - min));
 }
 
-/** A record is never changed. */
+/** Cached per record, as records are never modified. */
 const known = new WeakMap<UnitState, string | undefined>();
 
-/** Of lit units the warmest, one between and the coolest. */
+/** Colours of the lit units. Of more than three, only the warmest, a middle one and the coolest. */
 export function coloursOf(lit: readonly Pick<UnitState, 'controlId' | 'index'>[]): string[] {
   const units = unitsNow();
   const colours = new Set<string>();

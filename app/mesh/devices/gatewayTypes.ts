@@ -1,6 +1,6 @@
 import { DeviceFunctionByPidCidUtil } from './DeviceFunctionByPidCidUtil';
 
-/** Kinds of gateways and bridges, as their pages are told. */
+/** Kinds of gateways and bridges, as passed to their pages. */
 export const GatewayType = {
   GATE_WAY_TYPE_LAN: 0,
   GATE_WAY_TYPE_HOMEKIT: 1,
@@ -10,9 +10,9 @@ export const GatewayType = {
   GATE_WAY_TYPE_GWWITHWIFIANDETHERNET: 5,
 } as const;
 
-/** Its connection to the LAN is a module with firmware of its own, and takes new settings when the device starts anew. */
+/** The network module has firmware of its own, and applies new settings only after a restart. */
 export const hasModule = (type?: number): boolean => type !== undefined && type >= GatewayType.GATE_WAY_TYPE_BRIDGE;
-/** It can be told by which of the two it is connected. */
+/** Can be set to use either Wi-Fi or cable. */
 export const hasWifiAndCable = (type?: number): boolean => type !== undefined && type >= GatewayType.GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET;
 export const isAnyBridge = (type?: number): boolean =>
   type === GatewayType.GATE_WAY_TYPE_BRIDGE || type === GatewayType.GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET;
@@ -21,10 +21,10 @@ const {
   isLanGateway, isHomekitGateway, isWifiGateway, isBridge, isBridgeWithWIFIAndEthernetGateway, isGatewayWithWIFIAndEthernetGateway,
 } = DeviceFunctionByPidCidUtil;
 
-/** Undefined for everything else. */
+/** Undefined if the product is not a gateway. */
 export function gatewayType(pid: number, cid: number): number | undefined {
   if (isLanGateway(pid, cid)) return GatewayType.GATE_WAY_TYPE_LAN;
-  // It counts as a HomeKit gateway too.
+  // Must come first, as this type also counts as a HomeKit gateway.
   if (isGatewayWithWIFIAndEthernetGateway(pid, cid)) return GatewayType.GATE_WAY_TYPE_GWWITHWIFIANDETHERNET;
   if (isHomekitGateway(pid, cid)) return GatewayType.GATE_WAY_TYPE_HOMEKIT;
   if (isWifiGateway(pid, cid)) return GatewayType.GATE_WAY_TYPE_WIFI;

@@ -6,7 +6,7 @@ export type Product = Pick<UnitState, 'pid' | 'cid'>;
 
 const { isHslCtl, isRGB, isCTL, isRGB2, isTesMireTemp, isKorrant, isLumenoRuveriz191, isTemK } = DeviceFunctionByPidCidUtil;
 
-/** Lamps of one class take the same commands. The first class that fits counts. */
+/** Lamps of one class take the same commands. The first matching class counts. */
 const classes: readonly ProductTest[] = [
   (pid, cid) => isHslCtl(pid, cid) || isRGB(pid, cid) || isCTL(pid, cid),
   isRGB2,
@@ -19,7 +19,7 @@ const classOf = ({ pid, cid }: Product): number => classes.findIndex(test => tes
 
 const ordinary: Product = { pid: 0, cid: 0 };
 
-/** A group is controlled as its lamps are when all belong to one class; the latest without any speaks for all. */
+/** If all lamps of a group belong to one class, the group is controlled like them. If any have no class, the last of those decides. */
 export function productOfGroup(members: readonly Product[]): Product {
   const unclassed = members.findLast(member => classOf(member) === UNCLASSED);
   if (unclassed) return unclassed;

@@ -9,7 +9,7 @@ function device(btAddr: string): BridgeDevice | undefined {
   return AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
 }
 
-/** The addresses of all that the mesh has. */
+/** Addresses of all devices in the mesh. */
 export const listedDevices = (): Set<string> => new Set(AppGlobals.ALL_DEVICES.map(({ btAddrStr }) => btAddrStr));
 
 /** The device's virtual address; empty when the mesh has no such device. */
@@ -18,7 +18,7 @@ export function getvAddr(btAddr: string): number[] {
   return device(btAddr)?.vAddr ?? [];
 }
 
-/** The address text of a virtual address, whose bytes may be signed; empty when the mesh has no such device. */
+/** The Bluetooth address for a virtual address, whose bytes may be signed; empty when the mesh has no such device. */
 export function getBtAddr(vAddr: readonly number[]): string {
   log('MeshUtilgetBtAddr:', vAddr);
   const owner = AppGlobals.ALL_DEVICES.find(({ vAddr: own }) =>
@@ -31,17 +31,17 @@ export function getRssi(btAddr: string): unknown[] {
   return device(btAddr)?.child_rssi_list ?? [];
 }
 
-/** For what the app does by itself. Lamps and gateways know no roles, so nobody may while theirs is not known. */
+/** For changes that the app makes by itself. Lamps and gateways don't check roles, so nothing is allowed until the user's role is known. */
 export const mayEdit = (): boolean => AppGlobals.AUTHORITY !== AppGlobals.USER && AppGlobals.AUTHORITY !== AppGlobals.OTHER && !isVisitor();
 
-/** To be asked before an administrator's action; a refusal tells the person whom to ask. */
+/** Check this before an administrator's action. If refused, a dialog tells the user whom to ask. */
 export function authorityAdminOrUser(): boolean {
   log('MeshUtilauthorityAdminOrUser:', AppGlobals.AUTHORITY);
   if (!mayEdit()) events.emit('show_modal_tips', 0);
   return mayEdit();
 }
 
-/** To be asked before a device is told something; a refusal says that it would not hear it. */
+/** Check this before sending something to a device. If it is out of reach, an error message says so. */
 export function isReachable(btAddr: string): boolean {
   return isDemo() || !!device(btAddr) || refuse('toast21');
 }

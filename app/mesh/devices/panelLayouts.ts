@@ -1,9 +1,9 @@
 import { findProduct } from './PidCidCache';
 
-/** The buttons that the five keys of `isLowPowerButton11` are, in their order. */
+/** Button numbers of the five keys of `isLowPowerButton11`, in order. */
 export const elevenKeyButtons: readonly number[] = [5, 8, 9, 10, 11];
 
-/** How a panel's buttons are arranged, by the names that the catalogue uses. */
+/** Button layouts of panels, as named in the catalogue. */
 export const SwitchLayoutConst = {
   SWITCH4_LAYOUT1: 'layout1Switch4',
   SWITCH4_LAYOUT2: 'pg4key',
@@ -19,13 +19,13 @@ export const SwitchLayoutConst = {
   SWITCH_LAYOUT_WITH_SCREEN: '146',
   SWITCH_LAYOUT_QVR: 'qvrChumoping',
 
-  /** How many buttons the product has; -1 for one that the catalogue does not list. */
+  /** Number of buttons; -1 for an unlisted product. */
   getSwitchButtons(pid: number, cid: number): number {
     const product = findProduct(pid, cid);
     return product ? product.attributes?.switches ?? 0 : -1;
   },
 
-  /** The layout's name; empty for a product that is no panel or not listed. */
+  /** Name of the layout; empty if the product is not a panel or not listed. */
   getSwitchLayout(pid: number, cid: number): string {
     return panelLayout(pid, cid)[0];
   },

@@ -12,7 +12,7 @@ events.on('catalogue_wanted', () => void completeCatalogue());
 const panel = { timeSet: true, backgroundBrightness: true, switches: 4 };
 const loops = ['RGB', 'ColorTemperature', 'RGBAndColorTemperature'];
 
-/** A row as an older service wrote it. */
+/** An entry as an older catalogue service returned it. */
 const incomplete = { ...product(30, 1984), attributes: {} } as ProductInfo;
 
 const listsOf = (pid: number): string[] =>

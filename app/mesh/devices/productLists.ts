@@ -3,7 +3,7 @@ import { readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import type { ProductInfo } from '../../core/types/cloud';
 
-/** Lists of products by what they are. Each has its product ids under `_PID` and, in step, their companies under `_CID`. */
+/** Lists of products by type. Each has its product ids in `_PID` and, at the same index, their companies in `_CID`. */
 const rebuiltLists = [
   'CURTAIN1', 'CURTAIN2', 'POWER_SWITCH', 'POWER_SENSOR',
   'BUTTON1_SETTING', 'BUTTON2_SETTING', 'BUTTON3_SETTING', 'BUTTON4_SETTING', 'BUTTON6_SETTING', 'BUTTON8_SETTING', 'BUTTON10_SETTING',
@@ -11,7 +11,7 @@ const rebuiltLists = [
   'PWM5', 'SENSOR', 'SENSOR_SWITCH', 'CURRENT_SWITCH', 'LOOP_HSL_CTL', 'LOOP_CTL', 'LOOP_RGB', 'LOOP_RGB2',
 ] as const;
 
-/** These also hold what earlier catalogues and the mesh itself have shown. */
+/** These also keep products from earlier catalogues and from the mesh itself. */
 type LastingList = 'BUTTON_SETTING' | 'BUTTON_SETTING_2LOAD' | 'BUTTON_SETTING_3LOAD' | 'BUTTON_SETTING_4LOAD';
 
 export type ProductList = (typeof rebuiltLists)[number] | LastingList;
@@ -25,7 +25,7 @@ function add(name: ProductList, { productId, companyId }: ProductInfo): void {
   AppGlobals[`${name}_CID`].push(companyId);
 }
 
-/** Each of the two numbers once, whatever it stands beside. */
+/** Adds each id only if its list lacks it, so the two lists don't match by index. */
 export function addOnce(name: ProductList, productId: number, companyId: number): void {
   include(AppGlobals[`${name}_PID`], productId);
   include(AppGlobals[`${name}_CID`], companyId);
@@ -55,7 +55,7 @@ function addSwitch(product: ProductInfo): void {
   addOnce(hasLoad(product) ? 'BUTTON_SETTING_LOAD' : 'BUTTON_SETTING', productId, companyId);
 }
 
-/** The companies of all gateways stand in one list. */
+/** All gateways share one list of companies. */
 function addGateway({ productId, companyId, attributes: { gatewayType } }: ProductInfo): void {
   AppGlobals.GATE_WAY_LAN_CID.push(companyId);
   if (gatewayType === 'lan') AppGlobals.GATE_WAY_LAN_PID.push(productId);
@@ -101,7 +101,7 @@ const buttonLists: Record<number, ProductList | undefined> = {
 
 let isRepaired = false;
 
-/** Sorts the stored catalogue into the lists of products by which screens offer their settings. */
+/** Sorts the stored catalogue into the product lists that decide which settings screens offer. */
 export function getPid(): void {
   for (const name of rebuiltLists) {
     AppGlobals[`${name}_PID`] = [];
@@ -121,7 +121,7 @@ export function getPid(): void {
     if (maxPower > 0) add('CURRENT_SWITCH', product);
   }
 
-  // A catalogue from an older app may lack fields. Rows that the server itself has incomplete stay out.
+  // A catalogue stored by an older app may lack fields, so it is requested again, once. Entries that are incomplete on the server are left out.
   if (complete.length < products.length && !isRepaired) {
     isRepaired = true;
     events.emit('catalogue_wanted', 1);

@@ -8,7 +8,7 @@ const LIGHT = 1984;
 const CURTAIN = 1860;
 const NETWORK = 1280;
 
-/** Names of the tests that hold for the product. */
+/** Names of the tests that are true for the product. */
 const holding = (pid: number, names: readonly (keyof typeof is)[]) =>
   names.filter(name => (is[name] as (pid: number, cid: number) => unknown)(pid, COMPANY) === true);
 

@@ -3,9 +3,9 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { findProduct, productKey } from './PidCidCache';
 
-/** What the product catalogue says of a device. */
+/** What the product catalogue says about a device. */
 
-/** Products that were missed in this run. */
+/** Products for which the catalogue was already requested since the app started. */
 const missed = new Set<string>();
 
 function miss(pid: number, cid: number): void {
@@ -15,14 +15,13 @@ function miss(pid: number, cid: number): void {
   events.emit('catalogue_wanted', 1);
 }
 
-/** The product's appearance number; 0 while the catalogue does not list it. */
+/** The product's appearance number; 0 if the catalogue doesn't list it. */
 export function getApperance(cid: number, pid: number): number {
   const kind = Number(findProduct(pid, cid)?.deviceType ?? 0);
   if (!kind) miss(pid, cid);
   return kind;
 }
 
-/** The product's function ids. */
 export function getFuncSupport(cid: number, pid: number): number[] {
   const product = findProduct(pid, cid);
   if (!product && isUnset(ConfigStore.getValue('apperance'))) miss(pid, cid);

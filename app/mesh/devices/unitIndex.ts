@@ -3,10 +3,10 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 
 type Indexed = Pick<DeviceUnitRecord, 'controlId' | 'index' | 'group'>;
 
-/** A list of units by address, unit number and group, so that a pass over many items walks no list for each. */
+/** Finds units by address, unit number or group without searching the whole list each time. */
 export interface UnitIndex<Unit = DeviceUnitRecord> {
   unit(btAddr: string, unit: number): Unit | undefined;
-  /** By its `unitKey`. */
+  /** `key` comes from `keyOfUnit`. */
   at(key: string): Unit | undefined;
   /** The first unit of the device. */
   device(btAddr: string): Unit | undefined;
@@ -15,7 +15,7 @@ export interface UnitIndex<Unit = DeviceUnitRecord> {
 
 export const keyOfUnit = ({ controlId, index }: Pick<Indexed, 'controlId' | 'index'>): string => unitKey({ bdAddr: controlId, unit: index });
 
-/** Finds the newest record of a unit too, as long as it takes the place of the one before in the list, with the same groups. */
+/** The index stays valid when a unit's record is replaced in the list, as long as its groups don't change. */
 export function indexUnits<Unit extends Indexed>(units: readonly Unit[]): UnitIndex<Unit> {
   const byUnit = new Map<string, number>();
   const byDevice = new Map<string, number>();

@@ -4,9 +4,9 @@ import { BleUtil } from '../BleUtil';
 import { DeviceFunctionTable } from './DeviceFunctionTable';
 import { unitRules, type Abilities, type UnitRules } from './unitRules';
 
-/** From the nodes that the mesh reports to the units that the app shows and controls. */
+/** Converts the devices that the mesh reports to the units that the app shows and controls. */
 
-/** Raw mesh values, but `level` and `angle` in percent. */
+/** Raw mesh values, except `level` and `angle`, which are in percent. */
 interface Shown {
   level: number;
   bright: number;
@@ -17,7 +17,7 @@ interface Shown {
   angle: number;
 }
 
-/** Takes over what the unit shows; while it is off, that is what it will return to. The rest stays from the unit before. */
+/** Copies the unit's values to `shown`; while it is off, those that it will return to. Other values remain from the previous unit. */
 function show(unit: UnitInfo, { isHsl, isCtl, isLevel }: Abilities, shown: Shown): void {
   if (isHsl) {
     const runsWhite = unit.functionId === AppGlobals.QX_PROFILE_FUNCTION_ID_CTL;
@@ -41,7 +41,7 @@ function show(unit: UnitInfo, { isHsl, isCtl, isLevel }: Abilities, shown: Shown
 
 type Own = Pick<DeviceUnitRecord, 'name' | 'apperanceType' | 'index' | 'group' | 'isSensor' | 'motionOnOff' | 'unitCount' | 'deviceFunction'>;
 
-/** Written out in one piece: a record of this size takes longer to copy than to make. */
+/** Written out field by field: copying a record of this size takes longer than creating one. */
 const recordOf = (device: BridgeDevice, unit: UnitInfo, abilities: Abilities, shown: Shown, own: Own): DeviceUnitRecord => ({
   controlId: device.btAddrStr,
   name: own.name,
@@ -81,7 +81,7 @@ const recordOf = (device: BridgeDevice, unit: UnitInfo, abilities: Abilities, sh
   motionOnOff: own.motionOnOff,
 });
 
-/** The device's units, then those that a convertible shows as a sensor, then the panel's buttons. */
+/** The device's units, then the sensor units of a convertible device, then the panel's buttons. */
 export function deviceUnits(device: BridgeDevice, rules: UnitRules, deviceFunction: string[]): DeviceUnitRecord[] {
   const { unitInfoList: units, deviceName } = device;
   const { isConvertible, hasAngle, hasSensorLoad } = rules;
@@ -128,7 +128,7 @@ export function deviceUnits(device: BridgeDevice, rules: UnitRules, deviceFuncti
   return records;
 }
 
-/** What devices need to be known by; each product and each firmware is looked up once. */
+/** Looks up product rules and firmware features, each only once. */
 export function deviceLookups() {
   const rulesOf = new Map<number, UnitRules | undefined>();
   const featuresOf = new Map<number, string[]>();

@@ -10,19 +10,19 @@ export interface Abilities {
   isOnOff: boolean;
 }
 
-/** What every unit of the product can. */
+/** Abilities of every unit of the product. */
 export const productAbilities = (pid: number, cid: number): Abilities => abilitiesOf(getFuncSupport(cid, pid));
 
-/** What the app has to know of a product, looked up once for all its devices. */
+/** What the app needs to know about a product, looked up once for all its devices. */
 export interface UnitRules {
   appearance: number;
   kind: KnownKind;
   abilities: Abilities;
-  /** Of the lamp's units after the first, where they differ. */
+  /** Abilities of the lamp's units after the first, if they differ. */
   unitAbilities: Abilities[];
-  /** The device can be a switch or a sensor, and shows as both. */
+  /** The device can be a switch or a sensor, and is shown as both. */
   isConvertible: boolean;
-  /** The second unit holds the slats. */
+  /** The second unit controls the slats. */
   hasAngle: boolean;
   /** The second unit is the sensor's own load. */
   hasSensorLoad: boolean;
@@ -41,7 +41,7 @@ function abilitiesOf(functions: readonly number[]): Abilities {
 function kindOf(appearance: number, isOnOff: boolean, pid: number, cid: number): KnownKind {
   switch (appearance) {
     case AppGlobals.APPEARANCE_AIR_PANEL: return AppGlobals.AIR_HVAC_TYPE;
-    // A switch that drives a load counts as the light that it switches.
+    // A switch with a load is shown as the light that it switches.
     case AppGlobals.APPEARANCE_MOTORIZED_SWITCH: return isOnOff ? AppGlobals.LIGHT_TYPE : AppGlobals.SWITCH_TYPE;
     case AppGlobals.APPEARANCE_NETWORK_DEVICE:
       if (DeviceFunctionByPidCidUtil.isModule485(pid, cid)) return AppGlobals.MODULE485;
@@ -50,7 +50,7 @@ function kindOf(appearance: number, isOnOff: boolean, pid: number, cid: number):
   }
 }
 
-/** Undefined for a product that the catalogue does not list: its devices stay out of every list. */
+/** Undefined for an unlisted product, whose devices don't appear in any list. */
 export function unitRules(pid: number, cid: number): UnitRules | undefined {
   const appearance = getApperance(cid, pid);
   if (!appearance) return undefined;

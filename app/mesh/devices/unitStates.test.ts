@@ -9,7 +9,7 @@ import { askGroup, askUnit, atLevel, groupNow, replaceUnits, reportUnits, slatsN
 const GROUP = 160;
 const ANSWER_MS = 5000;
 
-/** How a lamp stands: its level, or off. */
+/** State of a lamp: its level, or off. */
 type Level = number | 'off';
 
 const lamp = (controlId: string, level: Level, own: Partial<DeviceUnitRecord> = {}) =>
@@ -26,7 +26,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** What happens to lamp A, and how it then stands. */
+/** An event for lamp A, and the state shown afterwards. */
 type Step = [happens: string, shown: Level];
 
 const happens: Record<string, () => void> = {
@@ -107,7 +107,7 @@ test('a curtain shows where it goes until it is there, or until it is stopped', 
   jest.advanceTimersByTime(15_000);
   says('B', 50);
   expect([stands('A'), stands('B'), all()]).toEqual([100, 50, 1]);
-  // Motors stop a little beside the mark.
+  // Motors stop slightly off the requested position.
   says('A', 99);
   expect(stands('A')).toBe(99);
 

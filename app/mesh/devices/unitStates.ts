@@ -9,40 +9,40 @@ import { afterReport } from './unitReport';
 import { changeUnits, putUnits, tellUnits, unitsAt, unitsNow } from './units';
 
 /**
- * How units stand, for whoever shows them: as the mesh says, and above that as a person has just asked,
- * until the unit has answered or was silent for too long.
+ * The state of units as screens show it: what the mesh reports, overridden by what the user has just requested
+ * until the unit answers or the request times out.
  */
 
 export interface Standing {
   onOff: boolean;
-  /** Percent. 0 while it is off, and of what has no level. */
+  /** In percent; 0 while off, and for units without a level. */
   level: number;
 }
 
 export interface Wish {
   onOff: boolean;
-  /** Without it a lamp returns to its last level, and a curtain opens fully. */
+  /** If missing, a lamp returns to its last level and a curtain opens fully. */
   level?: number;
 }
 
-/** What a command to this level leads to. Curtains may be told to open fully with a mesh level. */
+/** The state that a command to this level leads to. For curtains, a mesh level above 100 means fully open. */
 export const atLevel = (percent: number): Required<Wish> => ({ level: Math.min(percent, 100), onOff: percent > 0 });
 
 interface Ask {
-  /** Not answered yet, the oldest first. */
+  /** Unanswered requests, oldest first. */
   wishes: readonly Wish[];
-  /** The latest command has the highest. */
+  /** Increases with every command. */
   number: number;
-  /** The mesh's next word counts, whatever it is. */
+  /** Accept the next report of the mesh, whatever it says. */
   isLate: boolean;
 }
 
-/** The key of a unit, or the id of a group. */
+/** Key of a unit, or id of a group. */
 type Name = string | number;
 type Told = Pick<UnitState, 'onOff' | 'level' | 'isLevel'>;
 
 const ANSWER_MS = 5000;
-/** Curtains say nothing on their way. */
+/** Longer, as curtains don't report while they move. */
 const ARRIVAL_MS = 60_000;
 const FULLY_OPEN = 100;
 const unheard: Told = { onOff: false, level: 0, isLevel: true };
@@ -50,7 +50,7 @@ const unheard: Told = { onOff: false, level: 0, isLevel: true };
 const asks = new Map<Name, Ask>();
 const waits = new Set<ReturnType<typeof setTimeout>>();
 let lastNumber = 0;
-/** The latest command that a broker has taken. */
+/** Number of the latest command that a broker has accepted. */
 let lastDelivered = 0;
 atEndOf('mesh', () => {
   waits.forEach(clearTimeout);
@@ -77,7 +77,7 @@ const isSame = (one: Standing, other: Standing): boolean => one.onOff === other.
 const isCurtain = (unit?: Partial<UnitState>): boolean => unit?.apperanceType === AppGlobals.CURTAIN_TYPE;
 const isControlled = (unit: UnitState): boolean => !!traitsOf(unit.apperanceType).isControlled;
 
-/** A curtain's second unit, which no list shows. */
+/** A curtain's second unit, which appears in no list. */
 export const SLATS = 1;
 const slatsKey = ({ controlId }: Pick<UnitState, 'controlId'>) => keyOfUnit({ controlId, index: SLATS });
 const slatsOf = (motor: UnitState): UnitState => ({ ...motor, onOff: true, isLevel: true, level: motor.angle ?? 0 });
@@ -91,7 +91,7 @@ function toldOf(name: Name): UnitState | undefined {
   return motor && isCurtain(motor) && slatsKey(motor) === name ? slatsOf(motor) : undefined;
 }
 
-/** A unit that the mesh has not reported yet stands as its groups were told. */
+/** Current state of a unit. If the mesh hasn't reported the unit yet, the last request to its groups counts. */
 export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>): Standing {
   const told = unitsNow().unit(unit.controlId, unit.index);
   return standing(told ?? unheard, lastWish(keyOfUnit(unit), ...(told ? [] : unit.group)));
@@ -100,40 +100,40 @@ export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>):
 /** How far a curtain's slats are turned, in percent. */
 export const slatsNow = (motor: UnitState): number => standing(slatsOf(motor), lastWish(slatsKey(motor))).level;
 
-/** Several as one. */
+/** Combined state of several units. */
 export const together = (units: readonly Standing[]): Standing => ({
   onOff: units.some(({ onOff }) => onOff),
   level: units.reduce((most, { level }) => Math.max(most, level), 0),
 });
 
-/** As its lamps and curtains, or as it was told while the mesh has reported none of them. */
+/** Combined state of the group's lamps and curtains. If the mesh has reported none of them yet, the last request to the group counts. */
 export function groupNow(groupId: number): Standing {
   const members = unitsNow().group(groupId).filter(isControlled);
   return members.length ? together(members.map(unitNow)) : standing(unheard, lastWish(groupId));
 }
 
-/** To be called with the command that goes to the unit, or to all of its device. */
+/** Call this when sending a command to a unit, or to all units of a device. */
 export function askUnit(btAddr: string, index: number, wish: Wish): void {
   const units = unitsAt(btAddr, index);
   ask(units.length ? units.map(keyOfUnit) : [keyOfUnit({ controlId: btAddr, index: index === AppGlobals.UNIT_MASK_ALL ? 0 : index })], wish);
 }
 
 export function askGroup(groupId: number, wish: Wish): void {
-  // Who is on already has nothing to answer. A level is asked of all: after a drag a lamp may still be on its way.
+  // Members that are already in the requested on/off state don't answer. A level is expected from all, as a lamp may still be fading after a drag.
   const isDone = (unit: UnitState) => wish.level === undefined && unit.onOff === wish.onOff && !asks.has(keyOfUnit(unit));
   const members = unitsNow().group(groupId).filter(unit => isControlled(unit) && !isDone(unit));
   ask([groupId, ...members.map(keyOfUnit)], wish);
 }
 
-/** Something later than the command has changed the unit: the mesh's next word counts, whatever it is. */
+/** Call this when something later than the command has changed the unit: the next report of the mesh is then accepted, whatever it says. */
 export function heedMesh(btAddr: string, index: number): void {
   const ask = asks.get(keyOfUnit({ controlId: btAddr, index }));
   if (ask) ask.isLate = true;
 }
 
 /**
- * To be called when a frame is handed over. What was asked up to then goes out with it or with one before;
- * the answer takes the result. Lost, what no other frame has taken along shows no longer: true when there was any.
+ * Call this when a frame is handed over for delivery, and the returned function with the result. If delivery failed, requests
+ * that no other frame has carried are dropped; returns true if there were any.
  */
 export function followWishes(): (isDelivered: boolean) => boolean {
   const number = lastNumber;
@@ -152,7 +152,7 @@ function ask(names: readonly Name[], wish: Wish): void {
   const curtains = new Set(names.filter(name => isCurtain(toldOf(name))));
   for (const name of names) {
     const wishes = asks.get(name)?.wishes ?? [];
-    // The last level may be one that the lamp has not answered yet.
+    // The last level may belong to a request that the lamp has not answered yet.
     const level = wish.level || (curtains.has(name) ? FULLY_OPEN : wishes.at(-1)?.level);
     asks.set(name, { wishes: [...wishes, { ...wish, level }], number, isLate: false });
   }
@@ -167,7 +167,7 @@ function awaitAnswers(names: readonly Name[], number: number, ms: number): void 
     waits.delete(wait);
     const silent = names.filter(name => asks.get(name)?.number === number);
     for (const name of silent) asks.get(name)!.isLate = true;
-    // Members of a group may have obeyed without a word, and the bridge know of it.
+    // Group members may have obeyed without answering, and the bridge may know their state.
     if (silent.some(name => typeof name === 'string')) QxBleApi.allDevicesStatus();
   }, ms);
   waits.add(wait);
@@ -175,7 +175,7 @@ function awaitAnswers(names: readonly Name[], number: number, ms: number): void 
 
 export const reportUnits = (report: StatusMap): void => hear(() => changeUnits(unit => afterReport(unit, report[unit.controlId])));
 
-/** The mesh's list, made anew. */
+/** Replaces all units with a new list from the mesh. */
 export const replaceUnits = (units: DeviceUnitRecord[]): void => hear(() => putUnits(units));
 
 function hear(take: () => void): void {
@@ -186,9 +186,9 @@ function hear(take: () => void): void {
 }
 
 /**
- * A word that says the same as the one before may be older than the touch. A new one answers the first
- * wish that it fulfils; one that fulfils none tells of the way there, as of a lamp that fades. A curtain has
- * arrived, if only beside the mark.
+ * Decides whether a report answers a request. One that repeats the previous state may be older than the request and is
+ * ignored. A new state answers the first request that it matches; if it matches none, it is an intermediate state, as of a
+ * lamp that fades. A curtain has arrived even if it stopped slightly off.
  */
 function answer(name: Name, before?: UnitState, now?: UnitState): void {
   const ask = asks.get(name)!;

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { AirUnitView, DeviceUnitRecord, UnitView } from '../../core/types/mesh';
 
-/** The entries of the screens' lists. Each is written out in one piece: copying one of this size takes longer than making it. */
+/** Entries of the screens' lists. Written out field by field: copying one of this size takes longer than creating it. */
 
 type Own = Pick<UnitView, 'name' | 'group' | 'isLine' | 'sort' | 'airType' | 'airIndex' | 'unitCount' | 'visible' | 'rssi'>;
 
@@ -46,7 +46,7 @@ type OwnAir = Pick<AirUnitView, 'name' | 'group' | 'index' | 'airType' | 'airInd
 
 type AirPanel = Pick<DeviceUnitRecord, 'controlId' | 'version' | 'appId' | 'pid' | 'cid' | 'bright' | 'motionOnOff'>;
 
-/** One air system behind the panel, as it stands until the panel has reported. */
+/** One air system behind the panel, with default values until the panel reports. */
 export const airUnitView = (panel: AirPanel, own: OwnAir): AirUnitView => ({
   controlId: panel.controlId,
   id: panel.controlId,

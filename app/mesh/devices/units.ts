@@ -6,13 +6,13 @@ import type { DeviceUnitRecord, UnitState } from '../../core/types/mesh';
 import { indexUnits, type UnitIndex } from './unitIndex';
 
 /**
- * The one list of units, `ALL_DEVICES_UNITS`, as the mesh has them. A record is never changed: when
- * anything about its unit does, another takes its place.
+ * The only list of units, `ALL_DEVICES_UNITS`, as the mesh reports them. Records are never modified: when a unit
+ * changes, a new record replaces the old one.
  */
 
 let demoUnits: readonly UnitState[] = [];
 let known: { units: readonly UnitState[]; index: UnitIndex<UnitState> } | undefined;
-/** Counts on when something about a unit has changed. */
+/** Incremented whenever a unit changes. */
 const changes = observable(0);
 
 export const watchUnits = changes.watch;
@@ -21,14 +21,14 @@ export const unitChanges = changes.get;
 
 const allUnits = (): readonly UnitState[] => (isDemo() ? demoUnits : AppGlobals.ALL_DEVICES_UNITS);
 
-/** Always as they are now. In the virtual experience they are those of its own home. */
+/** Always up to date. In the virtual experience, these are the units of the demo home. */
 export function unitsNow(): UnitIndex<UnitState> {
   const units = allUnits();
   if (known?.units !== units) known = { units, index: indexUnits(units) };
   return known.index;
 }
 
-/** The unit, or with `UNIT_MASK_ALL` all of its device. */
+/** The unit, or with `UNIT_MASK_ALL` all units of the device. */
 export function unitsAt(btAddr: string, index: number): readonly UnitState[] {
   if (index === AppGlobals.UNIT_MASK_ALL) return allUnits().filter(({ controlId }) => controlId === btAddr);
   const unit = unitsNow().unit(btAddr, index);
@@ -40,13 +40,13 @@ export function putUnits(units: DeviceUnitRecord[]): void {
   tellUnits();
 }
 
-/** The devices have left the mesh or the home. */
+/** For devices that have left the mesh or the home. */
 export const removeUnits = (...btAddrs: string[]): void => {
   const gone = new Set(btAddrs);
   putUnits(AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => !gone.has(controlId)));
 };
 
-/** `change` answers the same record for a unit that stays as it is. */
+/** `change` returns the same record if the unit stays as it is. */
 export function changeUnits(change: (unit: DeviceUnitRecord) => DeviceUnitRecord): void {
   const units = AppGlobals.ALL_DEVICES_UNITS;
   let isNews = false;

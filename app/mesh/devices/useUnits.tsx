@@ -6,12 +6,12 @@ import { unitChanges, unitsNow, watchUnits } from './units';
 
 const Watch = createContext(watchUnits);
 
-/** What `read` makes of the units for this row. The component is drawn again when that changes, and not for any other unit. */
+/** Returns `read(row)`. The component re-renders only when that result changes, not for other units. */
 export function useUnits<Row, Shown extends object>(read: (row: Row) => Shown, row: Row): Shown {
   return useShown(useContext(Watch), read, row);
 }
 
-/** For what sums up hundreds of units: it follows them once a frame, and lets the one that a finger has touched be drawn first. */
+/** For summaries of hundreds of units: updates at most once per frame, so that the unit being touched renders first. */
 export function useManyUnits<Row, Shown extends object>(read: (row: Row) => Shown, row: Row): Shown {
   const watch = useContext(Watch);
   return useShown(useMemo(() => onceAFrame(watch), [watch]), read, row);
@@ -22,7 +22,7 @@ function useShown<Row, Shown extends object>(watch: typeof watchUnits, read: (ro
     let last: Shown | undefined;
     let units: unknown;
     let changes = -1;
-    // It is asked several times for each change.
+    // React calls this several times per change.
     return () => {
       if (last && changes === unitChanges() && units === unitsNow()) return last;
       changes = unitChanges();
@@ -47,7 +47,7 @@ const onceAFrame = (watch: typeof watchUnits): typeof watchUnits => pass => {
   };
 };
 
-/** What lies in it follows the units only `when` somebody sees it, and catches up at once when it comes to the front. */
+/** Its children follow the units only while `when` is true, and catch up as soon as it becomes true. */
 export function FollowUnits({ when, children }: { when: boolean; children: ReactNode }) {
   const [changes] = useState(() => observable(0));
   useLayoutEffect(() => {

@@ -1,7 +1,7 @@
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionByPidCidUtil } from './DeviceFunctionByPidCidUtil';
 
-/** How lamps show their white and take it. The mesh has every value raw, 0 to 65535. */
+/** How lamps display and accept their colour temperature. The mesh holds raw values from 0 to 65535. */
 
 export interface Scale {
   min: number;
@@ -14,9 +14,9 @@ export interface Scale {
 export interface White extends Scale {
   /** Kelvin, a percent of the lamp's range, or the lamp's own steps. */
   unit: 'K' | '%' | 'step';
-  /** Towards green or magenta, beside the black-body line. */
+  /** Distance from the black-body line, towards green or magenta. */
   duv?: Scale & {
-    /** What the lamp calls its steps, the first at `min`. */
+    /** The lamp's names for its steps, starting at `min`. */
     names?: readonly string[];
   };
 }
@@ -25,18 +25,18 @@ type Range = Pick<Scale, 'min' | 'max' | 'step'>;
 
 const { isPellard, isKorrant, isLumenoRuveriz191, isTemKNew, isTemK, getMinTem, getMaxTem, getTemStep } = DeviceFunctionByPidCidUtil;
 const FULL = 65535;
-/** Of lamps whose catalogue entry names none. */
+/** For lamps whose catalogue entry has no range. */
 const usual: Range = { min: 1800, max: 6400, step: 100 };
-/** What these lamps can take at all. */
+/** The widest range that these lamps accept. */
 export const pellardLimits = { min: 1000, max: 10000 };
-/** Their Duv, in ten thousandths. */
+/** Duv of these lamps, in ten-thousandths. */
 const pellardDuv: Range = { min: -200, max: 200, step: 1 };
 
 const within = (value: number, { min, max }: Pick<Range, 'min' | 'max'>): number => Math.min(Math.max(value, min), max);
-/** To the nearest ten; halves go up. */
+/** Rounds to the nearest ten, halves up. */
 const tens = (kelvin: number): number => Math.floor((kelvin + 5) / 10) * 10;
 
-/** Quarter kelvins above 1000 K. */
+/** Raw values are quarter kelvins above 1000 K. */
 const quarters = { shown: (raw: number) => 1000 + Math.floor(raw / 4), raw: (kelvin: number) => 4 * (kelvin - 1000) };
 
 const kelvinOf = (range: Range): White => ({

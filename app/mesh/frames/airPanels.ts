@@ -3,14 +3,14 @@ import { btAddress, wholeItems } from './fields';
 import { VENDOROP_TC } from './operations';
 import { ANSWER_VALUE, on, type Setting, statusSetting } from './setting';
 
-/** An air panel says that its state has changed, on the maker's own operation. */
+/** Sent by an air panel when its state has changed, on the maker's own vendor operation. */
 export const AIRCONDITION_CHANGE = 57;
 /** Tells every device that scenes or rooms have changed. */
 export const meshConfigChanged = (): number[] => [58];
 
-/** Air panels, and gateways of air systems, tell on an operation of their own how they stand and what stands behind them. */
+/** Air panels, and gateways of air systems, report their state and what is connected to them on a vendor operation of their own. */
 
-/** Of its air conditioner, its floor heating, its fresh air and itself. */
+/** Items for air conditioning (AC), floor heating (FH), fresh air (FA) and the panel itself. */
 export const airItemTypes = {
   TYPE_WORK_MODE: 0,
   TYPE_AC_ONOFF: 1, TYPE_AC_MODE: 2, TYPE_AC_SPEED: 3, TYPE_AC_TEMPERATURE: 4,
@@ -41,26 +41,26 @@ export const airItemSet = frame([2], item);
 // indoor units behind a gateway of an air system
 
 export const indoorUnitsGet = (): number[] => [144];
-/** Temperatures in tenths of a degree. */
+/** Temperatures are in tenths of a degree. */
 export const indoorUnits = frame([163], {
   units: wholeItems(block({ index: u8, onOff: u8, mode: u8, windSpeed: u8, settingTemperature: u16be, environmentTemperature: u16be })),
 });
-/** Others stand behind it now. */
+/** Sent when the indoor units behind the gateway have changed. */
 export const areIndoorUnitsChanged = ([subOperation]: readonly number[]): boolean => subOperation === 166;
 
 export const indoorUnitSet = frame([168], { index: u8, ...item });
 
-/** Temperature in whole degrees with two bits for the power; mode and speed are half a byte each. */
+/** `temperature`: whole degrees, with two bits for the power. `modeAndSpeed`: half a byte each. */
 export const indoorSetting = { airIndex: u16, unused: u16, temperature: u8, modeAndSpeed: u8 };
 export const EVERY_INDOOR_UNIT = 0xffff;
 export const KEEPS_TEMPERATURE = 0x3f;
 export const POWER_COUNTS = 0x40;
 export const IS_ON = 0x80;
-/** In place of a mode or a speed. */
+/** Instead of a mode or speed: leaves it unchanged. */
 export const KEEPS_HALF = 4;
 export const indoorUnitsSet = frame([167], indoorSetting);
 
-/** The unit's groups may stand before its items, behind their type and number. */
+/** The unit's groups may precede its items; they begin with their type and number. */
 const itemsBehindGroups: Field<AirItem[]> = {
   write: airItems.write,
   read(input) {
@@ -70,7 +70,7 @@ const itemsBehindGroups: Field<AirItem[]> = {
     return airItems.read(input);
   },
 };
-/** One of the items tells which unit it is about. */
+/** One of the items identifies the unit. */
 export const indoorUnitChanged = frame([160], { unused: bytes(6), items: itemsBehindGroups });
 
 // what a panel controls
@@ -91,14 +91,14 @@ const bindingList: Field<PanelBinding[]> = {
   read: input => bindingItems.read(input).filter(({ type }) => type !== 0),
 };
 const bindings = on(VENDOROP_TC, statusSetting([149, 150, 151], { bindings: bindingList }));
-/** The address and the index count only with `BOUND_TO_UNIT`; others are written back as they came. */
+/** Address and index are only valid for `BOUND_TO_UNIT`; other bindings are written back unchanged. */
 export const panelBindings: typeof bindings = {
   ...bindings,
   // A panel that controls nothing may leave the list out.
   read: data => (data.length === 2 && data[0] === 151 && data[1] === ANSWER_VALUE ? { status: ANSWER_VALUE, value: { bindings: [] } } : bindings.read(data)),
 };
 
-// what a panel keeps for itself: each an item, told with all others
+// the panel's own settings: each is an item, reported together with all others
 
 const { TYPE_BG_DURATION, TYPE_BG_LIGHTNESS, TYPE_COMP_TEMP, TYPE_LOCK, TYPE_MOTION, TYPE_WORK_MODE } = airItemTypes;
 
@@ -135,7 +135,7 @@ const wholeDegrees: Field<number> = {
 const AIR_TYPES = [1, 2, 3];
 export interface PanelAirTypes {
   airTypes: number[];
-  /** Some panels have one type for good. */
+  /** False for panels with a fixed type. */
   isChangeWorkMode: boolean;
 }
 const workMode: Field<PanelAirTypes> = {
@@ -150,12 +150,12 @@ const workMode: Field<PanelAirTypes> = {
 };
 
 export const panelAirTypes = panelSetting(TYPE_WORK_MODE, { workMode });
-/** Whole degrees that are added to what the panel measures. */
+/** Correction in whole degrees, added to the temperature that the panel measures. */
 export const panelCompensation = panelSetting(TYPE_COMP_TEMP, { compTemp: wholeDegrees });
-/** Seconds; 65535 is for ever. */
+/** In seconds; 65535 means always on. */
 export const airPanelBacklightDuration = panelSetting(TYPE_BG_DURATION, { bgDuration: u16be });
-/** Percent. */
+/** In percent. */
 export const airPanelBacklight = panelSetting(TYPE_BG_LIGHTNESS, { bgLevel: highByte });
 export const airPanelLock = panelSetting(TYPE_LOCK, { lock: u16be });
-/** Whether somebody in front of it wakes it. */
+/** Whether the panel wakes up when someone stands in front of it. */
 export const airPanelMotion = panelSetting(TYPE_MOTION, { motion: u16be });

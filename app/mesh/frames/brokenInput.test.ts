@@ -6,7 +6,7 @@ import { parseJson } from '../../core/json';
 import { onVendorDataReceived } from '../../home/replies';
 import { commandToRelay, eventToRelay } from '../road/GatewayAppProtocol';
 
-/** Whatever comes from a device, a gateway or the cloud: nothing throws, and nothing runs on without an end. */
+/** Broken input from a device, a gateway or the cloud must neither throw nor loop forever. */
 
 interface Decoder {
   read(data: number[]): unknown;

@@ -22,7 +22,7 @@ test('received data give every whole status, also one that holds the byte of a b
   expect(sixteen.at(-1)).toBe(0xfe);
   const read = (...data: number[][]) => BusFrame.read(data.flat()).map(payload => busStatus.read(payload)?.id);
   expect(read([1, 2], sixteen, relayStatus(0xfe, ...dark), relayStatus(3, ...dark))).toEqual([16, 0xfe, 3]);
-  // Cut short, with a wrong length, or nothing of the kind.
+  // Truncated, wrong length, or not a frame at all.
   const wrong = relayStatus(4, ...dark).with(2, 0x14);
   expect(read(relayStatus(2, ...dark).slice(0, -3), relayStatus(3, ...dark), wrong)).toEqual([3]);
   expect(read([0xfe, 0x55], [], [0xfe, 0x55, 0])).toEqual([]);

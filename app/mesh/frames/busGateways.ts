@@ -1,23 +1,23 @@
 import { frame, restBytes, u8, type Frame } from '../../core/frame';
 import { checkSum } from '../BleUtil/bytes';
 
-/** Wired installations: relay and dimming modules behind a gateway, which the phone reaches past the mesh. */
+/** Wired installations: relay and dimming modules behind a gateway that the phone reaches without the mesh. */
 
 export const BUS_MODULE_RELAY = 0;
 export const BUS_MODULE_DIMMING = 1;
 
 const START = [0xfe, 0x55];
-/** Before the payload stand the start and the length, behind it the sum. */
+/** Bytes before the payload: start marker and length. A checksum follows the payload. */
 const HEAD = 3;
 
-/** What travels both ways between the phone and a gateway. */
+/** Frames between the phone and a gateway, in both directions. */
 export const BusFrame = {
   make(payload: readonly number[]): number[] {
     const bytes = [...START, payload.length + 2, ...payload];
     return [...bytes, checkSum(bytes)];
   },
 
-  /** The payloads of the whole frames in received data. A value may look like the start of the next frame; only the length tells. */
+  /** Payloads of all complete frames in the received data. A value may look like the start marker, so only the length tells where a frame ends. */
   read(data: readonly number[]): number[][] {
     const payloads: number[][] = [];
     for (let at = 0; at < data.length;) {
@@ -32,7 +32,7 @@ export const BusFrame = {
 
 const addressed = frame([], { id: u8, content: restBytes });
 
-/** The gateway's id stands before what it is told, and the module's before what is told of it. */
+/** Puts an id before the content: the gateway's in requests, the module's in reports. */
 function behindId<Value extends object>(content: Frame<Value>): Frame<Value & { id: number }> {
   return {
     make: value => addressed.make({ id: value.id, content: content.make(value) }),
@@ -46,9 +46,9 @@ function behindId<Value extends object>(content: Frame<Value>): Frame<Value & { 
 
 export const busStatusRequest = behindId(frame([0xad], {}));
 
-/** A value for each channel of the module. */
+/** One value for each channel of the module. */
 export const busControl = behindId(frame([0xaf], { moduleId: u8, values: restBytes }));
-/** The channel stays as it is. */
+/** Leaves the channel unchanged. */
 export const BUS_VALUE_KEEP = 0xff;
 export const busChannelCount = (type: number): number => (type === BUS_MODULE_RELAY ? 8 : 4);
 export const changeOne = (type: number, channel: number, value: number): number[] =>
@@ -57,18 +57,18 @@ export const changeOne = (type: number, channel: number, value: number): number[
 const status = behindId(frame([0xae], { type: u8, pairs: restBytes }));
 
 export interface BusStatus {
-  /** The module's. */
+  /** Id of the module. */
   id: number;
   type: number;
   values: number[];
 }
 
-/** Every value has a byte behind it that says nothing. */
+/** Each value is followed by an unused byte. */
 export const busStatus: Frame<BusStatus> = {
   make: ({ id, type, values }) => status.make({ id, type, pairs: values.flatMap(value => [value, 0]) }),
   read(payload) {
     const read = status.read(payload);
-    // Whatever is no relay dims.
+    // Any type other than relay counts as dimming.
     return read && { id: read.id, type: read.type ? BUS_MODULE_DIMMING : BUS_MODULE_RELAY, values: read.pairs.filter((_, place) => place % 2 === 0) };
   },
 };
@@ -78,7 +78,7 @@ const FULL = 250;
 export const busLevel = (percent: number): number => Math.floor((percent * FULL) / 100);
 export const switchedValue = (type: number, onOff: boolean): number => (!onOff ? 0 : type === BUS_MODULE_RELAY ? 1 : FULL);
 
-/** How a channel stands by its value. */
+/** State of a channel with this value. */
 export function busStanding(type: number, value: number): { onOff: boolean; level: number } {
   if (type === BUS_MODULE_RELAY) return { onOff: value === 1, level: value === 1 ? 100 : 0 };
   return { onOff: value > 0, level: Math.floor((value * 100) / FULL) };

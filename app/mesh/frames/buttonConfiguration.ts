@@ -6,20 +6,20 @@ import { RHYTHM_DEMONSTRATION } from './lightModes';
 import { MUSIC_PLAY_STATUS_SET } from './musicOperations';
 
 /**
- * What one button of a panel does when it is pressed, held and released, as the panel stores it.
- * The same layout links a sensor to its targets.
+ * What a button of a panel does when pressed, held and released, in the panel's storage format.
+ * Links between a sensor and its targets use the same format.
  */
 
-/** Bit of the mode byte: the targets are switched in step. */
+/** Bit of the mode byte: the targets switch in sync. */
 export const SYNC_CONTROL = 0x80;
 
-/** Address and unit mask of every device. */
+/** Address and unit mask that stand for every device. */
 export const everyDevice: readonly number[] = Array.from({ length: 8 }, () => 255);
 
-/** Ends the writing of one button. */
+/** Sent after the configuration of a button. */
 export const closingFrame = (): number[] => [255, 0];
 
-/** A stored mesh command: its length, then 14 bytes whatever the length. */
+/** A stored mesh command: its length, then always 14 bytes. */
 const command: Field<number[]> = {
   write(out, value) {
     out.push(value.length);
@@ -35,13 +35,13 @@ const command: Field<number[]> = {
 const buttonCommands = { down: command, holdMs: u16, hold: command, flag: u8, up: command };
 export type ButtonCommands = Values<typeof buttonCommands>;
 
-/** Who is addressed, and with what: the type says how the value reads. */
+/** Targets, with or without commands of their own; `type` defines the format of `value`. */
 export interface TargetBlock {
   type: number;
   value: number[];
 }
 
-/** Devices may fill up the end with zeros, or with a few bytes that are too short for a block. */
+/** Devices may pad the end with zeros, or with a few bytes that are too short for a block. */
 const targetBlocks = (shortest: number): Field<TargetBlock[]> => ({
   write(out, blocks) {
     for (const { type, value } of blocks) out.push(value.length + 1, type, ...value);
@@ -56,10 +56,10 @@ const targetBlocks = (shortest: number): Field<TargetBlock[]> => ({
   },
 });
 
-/** One group or scene at the least. */
+/** The shortest block holds one group or scene. */
 const plainBlocks = targetBlocks(3);
 
-/** The blocks behind the number of their bytes. */
+/** Blocks, preceded by their total number of bytes. */
 const sizedBlocks: Field<TargetBlock[]> = {
   write(out, blocks) {
     const area: number[] = [];
@@ -79,12 +79,12 @@ const head = { button: u8, mode: u8 };
 /** One command for all targets, which follow in a `targetArea`. */
 export const oneCommandButton = frame([], { ...head, commands: block(buttonCommands), area: restBytes });
 export const targetArea = frame([], { blocks: sizedBlocks });
-/** A command of its own for each target. */
+/** A separate command for each target. */
 export const customButton = frame([], { ...head, targets: targetBlocks(4) });
-/** One command for every device. 17 zeros close it, then blocks may follow. */
+/** One command for every device, closed by 17 zeros; further blocks may follow. */
 export const unitButton = frame([], { ...head, address: counted(u8, u8), commands: block(buttonCommands), closing: restBytes });
 
-/** Scenes and key actions name no target of their own. */
+/** True for scenes and key actions, which have no targets of their own. */
 export function isForEveryDevice(configuration: readonly number[]): boolean {
   const named = unitButton.read(configuration)?.address;
   const firstBlock = oneCommandButton.read(configuration)?.area.slice(3, 11);
@@ -112,7 +112,7 @@ export const sceneStepValue = blockValue(block({ groupId: u8, op: u16, sceneId: 
 
 type NamedTarget = Pick<ButtonDeviceTarget, 'controlId' | 'index' | 'isGroup'>;
 
-/** The units and groups that one command goes to. */
+/** The units and groups that share one command. */
 export function namedTargets(blocks: TargetBlock[]): NamedTarget[] {
   return blocks.flatMap(({ type, value }): NamedTarget[] => {
     if (type === Profile.CONTROL_MODE_TLV_TYPE_DEVICES) {
@@ -123,7 +123,7 @@ export function namedTargets(blocks: TargetBlock[]): NamedTarget[] {
   });
 }
 
-// what the stored commands mean
+// meaning of the stored commands
 
 const sceneOps: number[] = [
   Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_UNACK,
@@ -138,7 +138,7 @@ const byteParaOps: number[] = [
   Profile.QX_PROFILE_CORE_OP_ONOFF_SET_WITH_AUTO_ACKALL,
 ];
 
-/** The music controller chooses for itself. */
+/** The music controller chooses the track. */
 const NO_TRACK = -1;
 const loopOps: Record<number, number> = {
   1: Profile.QX_PROFILE_CORE_OP_LOOP_ON,
@@ -147,7 +147,7 @@ const loopOps: Record<number, number> = {
 
 const number = (field: Field<number>, from: number[], offset: number): number => field.read(new FrameReader(from.slice(offset)));
 
-/** The operation on release and its parameter; loops, light modes and music are told as on, off or toggle. */
+/** The operation on release and its parameter. Loops, light modes and music are mapped to on, off or toggle. */
 function releaseMeaning(up: number[]): Pick<ButtonMeaning, 'upOp' | 'funcPara' | 'track'> {
   const op = number(u16, up, 0);
   const [, , first = 0, second = 0, third = 0] = up;
@@ -174,13 +174,13 @@ interface ButtonMeaning {
   downOp: number;
   holdOp: number;
   upOp: number;
-  /** Absent when no command has a parameter. */
+  /** Missing if no command has a parameter. */
   funcPara?: number;
-  /** Only of a music controller. */
+  /** Only for music controllers. */
   track?: number;
 }
 
-/** What a button does when pressed, held and released. */
+/** Decodes what a button does when pressed, held and released. */
 export function btnConfigControlDataDecode({ down, hold, up }: Pick<ButtonCommands, 'down' | 'hold' | 'up'>): ButtonMeaning {
   const downOp = down.length ? number(u16, down, 0) : 0;
   const holdOp = hold.length ? number(u16, hold, 0) : 0;

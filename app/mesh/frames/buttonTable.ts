@@ -7,25 +7,25 @@ import { btAddress } from './fields';
 export const TARGET_UNIT = 0;
 export const TARGET_GROUPS = 1;
 
-/** These panels know no key without a function. One that does nothing switches off a lamp that nobody has. */
+/** These panels can't store a key without a function, so an unused key switches off a lamp that doesn't exist. */
 export const NOBODY = '00:00:00:00:00:00';
 
-/** Seven bytes: a unit's address and its unit byte. All zero: the button is unset. */
+/** Seven bytes: a unit's address and its unit byte. All zeros mean that the button is unset. */
 const unitTarget = block({ btAddr: btAddress, unit: u8 });
 
-/** The target bytes of one unit, or undefined when they are all zero. */
+/** Decodes the target bytes of one unit; undefined if they are all zero. */
 export function readUnitTarget(target: readonly number[]): { btAddr: string; unit: number } | undefined {
   return target.some(byte => byte !== 0) ? frame([], { target: unitTarget }).read(target)?.target : undefined;
 }
 
-/** Devices keep the unit as a bit; of several the lowest counts. */
+/** Devices store the unit as a bit mask. If several bits are set, the lowest counts. */
 export const unitOfBit = (byte: number): number => Math.max(31 - Math.clz32(byte & -byte), 0);
 
 export function makeUnitTarget(btAddr: string, unit: number): number[] {
   return frame([], { target: unitTarget }).make({ target: { btAddr, unit: 1 << unit } });
 }
 
-/** At most six groups fit into the seven target bytes. */
+/** The seven target bytes have room for at most six groups. */
 export function makeGroupsTarget(groupIds: readonly number[]): number[] | undefined {
   return groupIds.length > 6 ? undefined : [groupIds.length, ...groupIds, 0, 0, 0, 0, 0, 0].slice(0, 7);
 }
@@ -38,18 +38,18 @@ const record = {
   scene: u16,
 };
 
-/** The whole table of the oldest panels: always four buttons. */
+/** The whole table of the oldest panels, which always have four buttons. */
 export const oldButtonTable = frame([], { buttons: list(block({ ...record, level: u16, unused: u16 }), 4) });
 
 const buttonRecord = block({ ...record, para: i32 });
 
-/** Every button of a panel; the byte before the records has no use here. */
+/** All buttons of a panel; the byte before the records is unused. */
 export const buttonRecords = {
   get: (): number[] => [Vendor.LUMENO_SUBOP_GET_BTNFUNC],
   answer: frame([Vendor.LUMENO_SUBOP_RET_BTNFUNC], { unused: u8, buttons: list(buttonRecord) }),
 };
 
-/** Programs one button. The value stands in other bytes for other functions: see `valuePlace`. */
+/** Writes one button. Where the value goes depends on the function: see `valuePlace`. */
 export const buttonSet = frame([Vendor.LUMENO_SUBOP_SET_BTNFUNC], { button: u8, ...record, para: i32 });
 
 type ValuePlace = (value: number, second: number) => { scene: number; para: number };
@@ -68,7 +68,7 @@ const places: [ValuePlace, number[]][] = [
   [overThreeSeconds, [21, 22]],
 ];
 
-/** Where the panel expects a function's two numbers; undefined for a function it does not know. */
+/** Where the panel expects a function's two numbers; undefined for an unknown function. */
 export function valuePlace(func: number): ValuePlace | undefined {
   return places.find(([, funcs]) => funcs.includes(func))?.[0];
 }

@@ -1,7 +1,7 @@
 import { frame, restBytes, u16, u8 } from '../../core/frame';
 import { statusSetting } from './setting';
 
-/** What curtain motors are taught. */
+/** Calibration frames for curtain motors. */
 
 export const LUMENO_SUB_OP_CURTAIN_FACTORY_RESET = 43;
 export const LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS = 44;
@@ -10,13 +10,13 @@ export const ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_GET = 137;
 export const ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_SET = 138;
 export const ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_RET = 139;
 
-/** The motor forgets its stroke. */
+/** Makes the motor forget its stroke. */
 export const strokeReset = {
   set: (): number[] => [LUMENO_SUB_OP_CURTAIN_FACTORY_RESET],
   answer: (): number[] => [LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS],
 };
 
-/** What a roller curtain's motor does while its stroke is taught. */
+/** Actions of a roller curtain's motor while its stroke is being taught. */
 export const RollerStroke = { OPEN: [1], CLOSE: [2], STOP: [3], DELETE: [7], SET_UPPER_END: [9, 1], SET_LOWER_END: [9, 2] };
 export const rollerStroke = frame([LUMENO_ROLLER_STROKE, 3], { action: restBytes });
 
@@ -37,6 +37,6 @@ const calibration = statusSetting(
 export const slatCalibration = {
   ...calibration,
   isSilent: true,
-  // Another value may be the answer to an earlier question.
+  // A different value may answer an earlier request.
   verdict: (data: readonly number[], { value }: { value: number }) => calibration.read(data)?.value?.value === value || undefined,
 };

@@ -4,7 +4,7 @@ import { joinSceneList } from './music';
 
 type Decoder = (data: number[]) => unknown;
 
-/** Every `read` and `readSet` of a module's frames; a single field's `read` takes no answer. */
+/** Every `read` and `readSet` of a module's frames, but not those of single fields, which don't take an answer. */
 function decodersIn(declared: unknown, name: string): [string, Decoder][] {
   if (typeof declared !== 'object' || !declared || 'write' in declared) return [];
   return Object.entries(declared).flatMap(([key, value]) => (
@@ -21,7 +21,7 @@ function random(below: number): number {
   return Math.floor((seed / 2 ** 32) * below);
 }
 
-/** Each first byte, with each usual status, then anything: nothing at all, a few bytes or more than a packet holds. */
+/** Every first byte, with each usual status, followed by nothing, a few bytes or more than a packet holds. */
 const answers = Array.from({ length: 256 }, (_, first) => [0, 1, 2, 3, 254, random(256)].flatMap(second => [0, 3, random(60), 250].map(length => (
   [first, second, ...Array.from({ length }, () => random(256) - (first % 2 ? 0 : 128))]
 )))).flat();

@@ -1,7 +1,7 @@
 import { type Field, type Frame, list, u16 } from '../../core/frame';
 import { stringToByteWithin } from '../BleUtil/encodings';
 
-/** A Bluetooth address: upper-case text outside the frame, six bytes in reverse order inside it. */
+/** A Bluetooth address: an upper-case string in the app, six bytes in reverse order in the frame. */
 export const btAddress: Field<string> = {
   write(out, text) {
     const pairs = text.split(':');
@@ -10,7 +10,7 @@ export const btAddress: Field<string> = {
   read: input => Array.from({ length: 6 }, () => input.byte().toString(16).padStart(2, '0').toUpperCase()).reverse().join(':'),
 };
 
-/** Items up to the end of the frame; a last one that was cut short is left out. */
+/** Items up to the end of the frame, without a truncated last one. */
 export const wholeItems = <Value>(item: Field<Value>): Field<Value[]> => ({
   write: list(item).write,
   read(input) {
@@ -27,7 +27,7 @@ export const wholeItems = <Value>(item: Field<Value>): Field<Value[]> => ({
   },
 });
 
-/** One unit of a device, sent as the bit of its number. */
+/** One unit of a device, sent as a bit mask. */
 export const unitBit: Field<number> = {
   write: (out, unit) => u16.write(out, 1 << unit),
   read(input) {
@@ -36,7 +36,7 @@ export const unitBit: Field<number> = {
   },
 };
 
-/** A block behind its length, which counts the type byte too. */
+/** A block preceded by its length, which includes the type byte. */
 export const typedBlock = (type: number): Field<number[]> => ({
   write: (out, value) => void out.push(value.length + 1, type, ...value.map(byte => byte & 0xff)),
   read(input) {
@@ -48,7 +48,7 @@ export const typedBlock = (type: number): Field<number[]> => ({
 
 const LONGEST_TEXT = 255;
 
-/** A text behind the number of its bytes. What devices tell has one character a byte. */
+/** A string preceded by its number of bytes. Strings from devices have one byte per character. */
 export const countedText: Field<string> = {
   write(out, text) {
     const encoded = stringToByteWithin(text, LONGEST_TEXT);
@@ -57,10 +57,10 @@ export const countedText: Field<string> = {
   read: input => String.fromCharCode(...Array.from({ length: input.byte() }, () => input.byte())),
 };
 
-/** Some devices take a frame only in its full length. */
+/** Pads a frame with zeros, as some devices accept it only in full length. */
 export const filled = (made: number[], length: number): number[] => [...made, ...new Array<number>(length - made.length).fill(0)];
 
-/** Reads a frame whose length is known: bytes left over make it another frame. */
+/** Reads a frame of known length; extra bytes mean that it is a different frame. */
 export function readWhole<Value>(declared: Frame<Value>, received: readonly number[] | undefined): Value | undefined {
   const value = declared.read(received);
   return value !== undefined && declared.make(value).length === received?.length ? value : undefined;

@@ -1,8 +1,8 @@
 import { type Field, frame, restBytes, u16be, type Values } from '../../core/frame';
 
-/** How a gateway stands on the LAN: the addresses that it tells there, and takes. */
+/** A gateway's addresses on the LAN, as it reports and accepts them. */
 
-/** "192.168.1.20" */
+/** IPv4, such as "192.168.1.20". */
 export function isIpAddress(text: string): boolean {
   const parts = text.split('.');
   return parts.length === 4 && parts.every(part => /^\d{1,3}$/.test(part) && Number(part) <= 255);
@@ -16,9 +16,9 @@ const ip: Field<string> = {
 const addresses = { ipAddress: ip, router: ip, subnetMask: ip };
 export type Addresses = Values<typeof addresses>;
 
-/** Those that it was given; zeros where it gets them from the router. */
+/** Static addresses that the gateway was given; zeros if it uses DHCP. */
 export const fixedAddresses = frame([], addresses);
-/** Those that it has. `networkType` is missing in what some tell. */
+/** Addresses in use. Some gateways don't report `networkType`. */
 export const currentAddresses = frame([], { ...addresses, port: u16be, networkType: restBytes });
 
 export const NO_ADDRESS = '0.0.0.0';

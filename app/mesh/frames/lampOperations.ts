@@ -1,4 +1,4 @@
-/** Sub-operations of lamps, drivers and partner devices: question, new value, answer. */
+/** Sub-operations of lamps, drivers and partner devices: read, write, answer. */
 
 export const PIN_GET = 65;
 export const PIN_SET = 66;

@@ -4,9 +4,9 @@ import { MeshProfileConst as Profile } from '../profile';
 import { FREQ_GET, FREQ_RET, FREQ_SET, PIN_GET, PIN_SET, PIN_STATUS } from './lampOperations';
 import { statusSetting } from './setting';
 
-/** Settings that a lamp or its driver keeps for itself. */
+/** Settings stored in a lamp or its driver. */
 
-/** Of the PWM, in Hz. */
+/** PWM frequency in Hz. */
 export const lightFrequency = statusSetting([FREQ_GET, FREQ_SET, FREQ_RET], { frequency: u32 });
 
 /** The product that a convertible driver runs as. */
@@ -17,7 +17,7 @@ export const outputCurrent = statusSetting([Vendor.POWER_LEVEL_GET, Vendor.POWER
 // built-in colour loops
 
 export const colourLoop = frame([Profile.QX_PROFILE_CORE_OP_LOOP], { start: u8, mode: u8, timeMs: u16 });
-/** Loops of the second RGB lamp kind travel on an operation of their own. */
+/** Loops of the second kind of RGB lamp use a vendor operation of their own. */
 export const ROMANTIC_OPERATION = 0;
 export const romanticLoop = (): number[] => [127, 180, 1, 8];
 
@@ -27,10 +27,10 @@ const MAX_UNITS = 16;
 
 const powerSetting = frame([], { mode: u8, constant: bytes(3), watts: list(u16) });
 
-/** The power of each unit in watts. A driver without any sends a zero in front. */
+/** The power of each unit in watts. A leading zero means that the driver has none. */
 export const lightPower = {
   get: (): number[] => [],
-  /** A unit beyond the sixteenth has no place in the frame. */
+  /** The frame has no room for units beyond the sixteenth. */
   set(unit: number, watts: number): number[] {
     const all = Array.from({ length: MAX_UNITS }, (_, i) => (i === unit ? watts : 0));
     return powerSetting.make({ mode: watts ? 2 : 0, constant: [3, 0, 1], watts: all });
@@ -47,7 +47,7 @@ interface Wiring {
   present: number[];
 }
 
-/** One channel code for each output, in the factory's order and then in the present one. */
+/** One channel code per output, first in the factory's order, then in the current one. */
 const wiring: Field<Wiring> = {
   write: (out, { factory, present }) => void out.push(...factory, ...present),
   read(input) {

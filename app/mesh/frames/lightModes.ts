@@ -1,6 +1,6 @@
 import { frame, list, u16 } from '../../core/frame';
 
-/** Light modes: effects that run inside a lamp. */
+/** Light modes: effects built into a lamp. */
 
 export const lightModeIds = {
   /** Get up in the morning. */
@@ -25,7 +25,7 @@ export const lightModeIds = {
   LIGHT_MODE_ID10: 73,
 } as const;
 
-/** What a button starts to show the daylight rhythm. */
+/** The light mode with which buttons demonstrate the daylight rhythm. */
 export const RHYTHM_DEMONSTRATION = lightModeIds.LIGHT_MODE_ID9;
 
 /** One step of a programme that the app stores in a lamp. */
@@ -36,5 +36,5 @@ export interface LightModeStep {
   waitTime: number;
 }
 
-/** The stored configurations that make up a programme, by their numbers. */
+/** Numbers of the stored configurations that make up a programme. */
 export const lightModeMix = frame([], { configurations: list(u16) });

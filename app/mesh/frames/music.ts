@@ -5,7 +5,7 @@ import { ANSWER_ACCEPTED, ANSWER_VALUE, statusSetting, type Telling } from './se
 
 /** Music controllers, which play music and recall scenes of the home along with it. */
 
-/** 1 plays. The newer controller wants to be told a track, too. */
+/** `isPlaying` 1 plays. The newer controller also needs a track. */
 export const playStatus = {
   get: (): number[] => [Op.MUSIC_PLAY_STATUS_GET],
   set: frame([Op.MUSIC_PLAY_STATUS_SET], { isPlaying: u8 }),
@@ -19,7 +19,7 @@ export const musicVolume = statusSetting([Op.MUSIC_VOLUME_GET, Op.MUSIC_VOLUME_S
 /** The first entry of a list is the scene that ends the music; -1 for none. */
 export interface MusicScene {
   sceneId: number;
-  /** Milliseconds; 65535 without a scene. */
+  /** In milliseconds; 65535 without a scene. */
   delayTime: number;
 }
 
@@ -36,13 +36,13 @@ const musicScene: Field<MusicScene> = {
   },
 };
 
-/** Frames are longer than the entries in them. */
+/** Received frames may be longer than their entries. */
 const scenes: Field<MusicScene[]> = {
   write: list(musicScene).write,
   read: input => list(musicScene, Math.floor(input.left / 3)).read(input),
 };
 
-/** 0 goes on for ever. */
+/** 0 repeats forever. */
 const cycles: Field<number> = {
   write: (out, count) => u16.write(out, count || NOTHING),
   read(input) {
@@ -51,13 +51,13 @@ const cycles: Field<number> = {
   },
 };
 
-/** `count` is that of the whole list, however many of its scenes stand here. */
+/** `count`: number of scenes in the whole list, not only in this packet. */
 const beginning = { count: u16, cycleCount: cycles, scenes };
 
 export const SCENES_IN_PACKET = 50;
 export const PACKETS = 4;
 
-/** The older controller's one list, in up to four packets. */
+/** The older controller's only list, in up to four packets. */
 export const sceneList = {
   get: (packet: number): number[] => [Op.MUSIC_SCENE_GET, packet],
   first: frame([Op.MUSIC_SCENE_SET, 0], beginning),
@@ -68,25 +68,25 @@ export const sceneList = {
 
 const answerStatus = frame([Op.SCENE_INFO_V2_RET], { status: u8 });
 
-/** In place of a track: all of them. */
+/** Instead of a track number: all tracks. */
 export const ALL_TRACKS = 255;
 
-/** The newer controller keeps one list for each of its tracks. */
+/** The newer controller has one list per track. */
 export const trackScenes = {
   get: (track: number): number[] => [Op.SCENE_INFO_V2_GET, track],
   set: frame([Op.SCENE_INFO_V2_SET], { track: u8, ...beginning }),
   setNumber: frame([Op.SCENE_INFO_V2_SET], { tracks: u8 }),
   answer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE], { track: u8, ...beginning }),
-  /** How many scenes each track has. */
+  /** Number of scenes per track. */
   tracksAnswer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE, ALL_TRACKS], { tracks: counted(u8, block({ track: u8, scenes: u8 })) }),
-  /** Whether the controller has taken what was written; undefined for the answer to a question. */
+  /** Whether the controller accepted a write; undefined for the answer to a read. */
   verdict(data: readonly number[]): boolean | undefined {
     const status = answerStatus.read(data)?.status;
     return status === undefined || status === ANSWER_VALUE ? undefined : status === ANSWER_ACCEPTED;
   },
 };
 
-/** The newer controller's tracks, to ask it for. */
+/** Reads the tracks of the newer controller. */
 export const controllerTracks: Telling<{ tracks: { track: number; scenes: number }[] }> = {
   operation: VENDOR_OP_LUMENO,
   unset: { tracks: [] },
@@ -101,7 +101,7 @@ export interface MusicSceneList {
   count: number;
   cycleCount: number;
   scenes: MusicScene[];
-  /** What is still to be asked for; absent when nothing more can come. */
+  /** The packet to request next; missing when no more can come. */
   nextPacket?: number;
 }
 
@@ -110,7 +110,7 @@ function joined({ count, cycleCount }: MusicSceneList, all: MusicScene[], nextPa
   return { count, cycleCount, scenes: all.slice(0, count), ...(isOpen ? { nextPacket } : {}) };
 }
 
-/** Joins an answer of the older controller to the packets before it. Undefined when it does not continue them. */
+/** Appends an answer of the older controller to the packets before it; undefined if it doesn't follow them. */
 export function joinSceneList(data: readonly number[], before?: MusicSceneList): MusicSceneList | undefined {
   const first = sceneList.firstAnswer.read(data);
   if (first) return joined(first, first.scenes, 1);

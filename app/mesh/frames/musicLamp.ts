@@ -2,7 +2,7 @@ import { frame, u8, u16 } from '../../core/frame';
 import { VENDOR_OP_WELMORA } from './operations';
 import { on, statusSetting } from './setting';
 
-/** The music lamp, on a vendor operation of its own. */
+/** The music lamp, which has a vendor operation of its own. */
 
 export const FAST_LED_GET = 0;
 export const FAST_LED_SET = 1;

@@ -1,4 +1,4 @@
-/** Sub-operations of music controllers: question, new value, answer. */
+/** Sub-operations of music controllers: read, write, answer. */
 
 export const MUSIC_SCENE_GET = 99;
 export const MUSIC_SCENE_SET = 100;

@@ -1,6 +1,6 @@
 import { vendorNumbers } from '../../core/AppGlobals/protocol';
 
-/** Vendor operations of the mesh: what `vendorSend` takes, and the opcode their answers carry. */
+/** Vendor operations of the mesh, as passed to `vendorSend`, and the opcodes of their answers. */
 
 export const { VENDOR_OP_LUMENO, VENDOR_LUMENO_STATUS, VENDOR_CURTAIN_STOP, VENDOR_CURTAIN_CHANGE_DIR } = vendorNumbers;
 export const VENDOR_OP_WIFI_GATE_WAY = 12;
@@ -11,7 +11,7 @@ export const VENDOROP_TC = 0x7fb0;
 export const BTN_FUNC_GET = 0x7ff9;
 export const BTN_FUNC_SET = 0x7ffa;
 
-/** Energy management of drivers. These two are named by their whole opcodes: see `vendorOperation`. */
+/** Energy management of drivers. These two are full opcodes: convert them with `vendorOperation`. */
 export const OP_SETTING_GET = 0xffd0;
 export const OP_SETTING_SET = 0xffd1;
 
@@ -23,5 +23,5 @@ export const BTN_FUNC_BTN_CONFIG_GET = 0xfffc;
 /** The unsigned opcode of a vendor operation on the mesh. */
 export const vendorOpcode = (operation: number): number => (0x8000 + operation) & 0xffff;
 
-/** What `vendorSend` takes for such an opcode: it counts from the first vendor opcode, -0x8000. */
+/** Converts such an opcode to the number that `vendorSend` takes, which counts from the first vendor opcode, -0x8000. */
 export const vendorOperation = (opcode: number): number => opcode + 0x8000;

@@ -1,4 +1,4 @@
-/** Sub-operations of wall switches and touch panels: question, new value, answer. */
+/** Sub-operations of wall switches and touch panels: read, write, answer. */
 
 export const LUMENO_SUB_OP_SW_KEY_LED_LEVEL = 8;
 export const LUMENO_SUB_OP_SW_MOTION_DURATION = 9;
@@ -44,7 +44,7 @@ export const THEME_GET = 173;
 export const THEME_SET = 174;
 export const THEME_RET = 175;
 
-/** Button names travel on a vendor operation of their own. */
+/** Button names use a vendor operation of their own. */
 export const SW_SET_BTN_NAME_OP_CODE = 24;
 export const SW_SET_BTN_NAME_CLEAR = 0;
 export const SW_SET_BTN_NAME_WRITE = 1;

@@ -3,16 +3,16 @@ import { bytes, type Field, list, restBytes, u16, u32, u8, type Values } from '.
 import * as Op from './panelOperations';
 import { ANSWER_VALUE, plainSetting, plainTelling, statusSetting } from './setting';
 
-/** What every wall panel is told and asked, beside its buttons. */
+/** Settings of all wall panels, except for their buttons. */
 
 const hours = { startHour: u8, startMinute: u8, endHour: u8, endMinute: u8 };
 
-/** The child lock itself, and the hours of the day in which it holds. */
+/** The child lock itself; `lockHours` are the hours of the day in which it is active. */
 export const childLock = statusSetting([Op.DISABLE_STATE_GET, Op.DISABLE_STATE_SET, Op.DISABLE_STATE_RET], { value: u8 });
 const hoursOfLock = statusSetting([Op.DISABLE_BTN_DURATION_GET, Op.DISABLE_BTN_DURATION_SET, Op.DISABLE_BTN_DURATION_RET], hours);
 export const lockHours: typeof hoursOfLock = {
   ...hoursOfLock,
-  // Panels tell the hours with any status.
+  // Panels report the hours with any status.
   read(data) {
     const answer = hoursOfLock.read(data);
     return answer?.value ? { ...answer, status: ANSWER_VALUE } : answer;
@@ -23,7 +23,7 @@ export const lockHours: typeof hoursOfLock = {
 export const keyColour = plainSetting([Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET], { colour: bytes(2) });
 
 const hoursOfBacklight = statusSetting([12, 13, Vendor.LUMENO_SUB_OP_BG_LED_TIME_RET], hours);
-/** The hours in which a panel's backlight is on. Not every panel confirms new ones, so it is asked back. */
+/** The hours in which a panel's backlight is on. Some panels don't confirm a change, so it is read back. */
 export const backlightHours = {
   ...hoursOfBacklight,
   isSilent: true,
@@ -34,9 +34,9 @@ export const backlightHours = {
   },
 };
 
-/** Panels tell all of this at once. The backlight is a mesh level, the duration in seconds. */
+/** Panels report all of these at once. The backlight is a mesh level, the duration in seconds. */
 const panelState = { backlight: u16, secondBacklight: u16, vibration: u16, motionDuration: u16 };
-/** The app sets the first of the two levels only. */
+/** The app only sets the first of the two levels. */
 const firstLevel: Field<number> = {
   write: (out, level) => bytes(4).write(out, [level, level >> 8, 0xff, 0xff]),
   read: input => u32.read(input) & 0xffff,
@@ -47,12 +47,12 @@ export const panelBacklight = partOfState(7, { backlight: firstLevel });
 export const panelVibration = partOfState(Op.LUMENO_SUB_OP_SW_KEY_LED_LEVEL, { vibration: u16 });
 export const panelMotionDuration = partOfState(Op.LUMENO_SUB_OP_SW_MOTION_DURATION, { motionDuration: u16 });
 
-/** Red, green and blue of eight zones. */
+/** RGB of eight zones. */
 export const zoneColours = statusSetting([Op.SW_BG_RGB_GET, Op.SW_BG_RGB_SET, Op.SW_BG_RGB_RET], { unused: u8, colours: bytes(24) });
-/** Red, green and blue of the buttons, then of the backlight. */
+/** RGB of the buttons, then of the backlight. */
 export const twoColours = statusSetting([Op.SW_VQ_RGB_GET, Op.SW_VQ_RGB_SET, Op.SW_VQ_RGB_RET], { colours: bytes(6) });
 
-/** One byte for each button: `BTN_TYPE_CLOSED` or `BTN_TYPE_PULSED`. */
+/** One byte per button: `BTN_TYPE_CLOSED` or `BTN_TYPE_PULSED`. */
 export const keyTypes = statusSetting([Op.FUNC_GET, Op.FUNC_SET, Op.FUNC_RET], { types: list(u8) });
 
 /** `text` in UTF-8. */

@@ -16,7 +16,7 @@ export const powerUpFrames = {
 
 export const PowerUpType = { PREVIOUS: 1, OFF: 2, ON: 3, CUSTOM: 4 } as const;
 
-/** Mesh values; only those that the unit was given. */
+/** Mesh values; missing if the unit was not given any. */
 interface PowerUpState {
   type: number;
   level?: number;
@@ -26,11 +26,11 @@ interface PowerUpState {
   saturation?: number;
 }
 
-/** How every state begins, whatever its function: with a switch in three bytes, or with a level and what belongs to it. */
+/** Every state is one of these, whatever its function: three bytes that end with on or off, or a level and further values. */
 const anySwitch = frame([], { functionId: u16, onOff: u8 });
 const anyLevel = frame([], { functionId: u16, level: u16, others: list(u16) });
 
-/** Undefined for what is no power-up state. */
+/** Undefined if the data is not a power-up state. */
 export function readPowerUpState(data: readonly number[]): PowerUpState | undefined {
   const whole = <Value>(declared: Frame<Value>) => readWhole(declared, data);
   if (whole(powerUpFrames.previous)) return { type: PowerUpType.PREVIOUS };
@@ -38,7 +38,7 @@ export function readPowerUpState(data: readonly number[]): PowerUpState | undefi
   if (switched) return { type: switched.onOff === 1 ? PowerUpType.ON : PowerUpType.OFF };
   const level = anyLevel.read(data)?.level;
   if (level === undefined) return undefined;
-  // Groups are switched off by a level of 0.
+  // Groups use level 0 for off.
   if (level === 0) return { type: PowerUpType.OFF };
   return { type: PowerUpType.CUSTOM, level, ...(whole(powerUpFrames.ctl) ?? whole(powerUpFrames.hsl)) };
 }

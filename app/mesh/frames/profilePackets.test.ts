@@ -10,7 +10,7 @@ test.each<[kind: number, length: number, hasLoad: boolean, behindPrefix: number[
   [20, 26, true, [14, 15, 24, 25]],
   [3, 18, false, [0, 0, 0]],
   [3, 18, true, [0, 0, 0, 0, 0]],
-  // Cut short on its way, it is for nobody.
+  // Truncated frames are not sent.
   [20, 23, false, undefined],
   [32, 14, true, undefined],
   [3, 14, false, undefined],

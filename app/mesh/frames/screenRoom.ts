@@ -2,9 +2,9 @@ import { block, type Field, frame, list, u8 } from '../../core/frame';
 import { stringToByteWithin } from '../BleUtil/encodings';
 import { btAddress } from './fields';
 
-/** What a panel with a screen shows of a room. */
+/** What a panel with a screen shows for a room. */
 
-/** The icon and control that the panel gives an entry. */
+/** Defines the icon and the control of an entry. */
 export const ScreenKind = { SWITCH: 0, LEVEL: 1, CTL: 2, HSL: 3, HSL_CTL: 4, CURTAIN: 5, SCENE: 6, HVAC: 8 } as const;
 
 const targets = {
@@ -18,10 +18,10 @@ export const ScreenTarget = { UNIT: 0, GROUP: 1, SCENE: 2, ROOM: 3 } as const;
 
 type Target = keyof typeof targets;
 
-/** Groups and scenes with greater numbers cannot stand on a panel. */
+/** Panels can't store groups and scenes with larger ids. */
 export const fitsScreen = (id: number): boolean => id < 256;
 
-/** An entry names its target by the fields of its own kind of address. */
+/** The fields that address the target depend on its kind. */
 export type ScreenEntry = {
   [Kind in Target]: { kind: number; target: Kind; name: string } & ((typeof targets)[Kind] extends Field<infer Value> ? Value : never)
 }[Target];
@@ -29,7 +29,7 @@ export type ScreenEntry = {
 /** The length byte counts all that follows it. */
 const MAX_LENGTH = 255;
 
-/** Each sequence is one UTF-16 code unit, as `stringToByte` writes it. */
+/** Decodes what `stringToByte` writes: each sequence is one UTF-16 code unit. */
 function textOf(bytes: number[]): string {
   const units: number[] = [];
   for (const byte of bytes) {
@@ -65,7 +65,7 @@ const single = frame([], { entry: screenEntry });
 
 export const ScreenRoomFrame = {
   make: whole.make,
-  /** An entry that makes no sense is passed over: its length tells where the next one begins. */
+  /** Skips invalid entries: the length byte tells where the next one begins. */
   read(bytes: readonly number[]): { entries: ScreenEntry[] } {
     const entries: ScreenEntry[] = [];
     for (let start = 0, end = 0; start < bytes.length; start = end) {

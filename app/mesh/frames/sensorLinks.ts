@@ -1,9 +1,9 @@
 import { block, type Field, frame, list, u8, u16 } from '../../core/frame';
 import { MeshProfileConst as Profile } from '../profile';
 
-/** What a sensor's link tells its targets. */
+/** The command that a sensor's link sends to its targets. */
 
-/** Light values that a sensor gives to a target, by function. */
+/** Values that a sensor sends to a target; which are present depends on the function. */
 export interface SensorAction {
   func: number;
   level?: number;
@@ -35,8 +35,8 @@ const action: Field<SensorAction> = {
   },
 };
 
-/** Follows the target's address. `secondStep` is a time and a level; links that only switch off have none. */
+/** Follows the target's address. `secondStep`: time and level; missing in links that only switch off. */
 export const linkAction = frame([], { action, step1Time: u16, secondStep: list(u16) });
 
-/** Takes the place of a link's targets: the sensor drives nothing. */
+/** Replaces a link's targets, so that the sensor controls nothing. */
 export const clearedLink = (): number[] => [0, 255, 0];

@@ -1,4 +1,4 @@
-/** Sub-operations of motion and light sensors: question, new value, answer. */
+/** Sub-operations of motion and light sensors: read, write, answer. */
 
 export const DEVICE_IDENTIFY = 45;
 

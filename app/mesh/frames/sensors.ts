@@ -3,7 +3,7 @@ import { block, type Field, frame, i8, list, restBytes, u8, u16 } from '../../co
 import * as Op from './sensorOperations';
 import { plainTelling, statusSetting } from './setting';
 
-/** What motion and light sensors are told and asked. */
+/** Settings and requests for motion and light sensors. */
 
 export const identify = (): number[] => [Op.DEVICE_IDENTIFY];
 
@@ -23,14 +23,14 @@ export const ambrel24GSensor = statusSetting([Op.AMBREL_24G_SENSOR_GET, Op.AMBRE
 
 /** The scene that the sensor is linked to. */
 export const sensorLink = statusSetting([Vendor.SENSOR_MODE_GET, Vendor.SENSOR_MODE_SET, Vendor.SENSOR_MODE_RET], { mode: u8, sceneId: u16 });
-/** Panels have one, too. */
+/** Panels use this too. */
 export const indicatorLed = statusSetting([Vendor.INDICATOR_LED_GET, Vendor.INDICATOR_LED_SET, Vendor.INDICATOR_LED_RET], { onOff: u8 });
-/** What a 2.4 GHz sensor drives. */
+/** Groups that a 2.4 GHz sensor controls. */
 export const ambrelGroups = frame([Vendor.AMBREL_SENSOR_GROUP_SET], { groups: list(u8) });
 
 export const sensorRecord = plainTelling([Op.SENSOR_RECORD_GET, Op.SENSOR_RECORD_RET], { status: u8, record: restBytes });
 
-/** How the lamps follow once the measured light has passed `lux`. */
+/** How the lamps are adjusted once the measured light has passed `lux`. */
 const band = block({ lux: u16, levelStep: i8, timeTenths: u16, intervalTenths: u16, count: u8 });
 
 /** Bands: fast and slow above the target, slow and fast below it. */

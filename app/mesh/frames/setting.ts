@@ -1,7 +1,7 @@
 import { block, type Fields, frame, FrameReader, u8, type Values } from '../../core/frame';
 import { VENDOR_OP_LUMENO } from './operations';
 
-/** Byte 1 of an answer. Every other status is the device's error code. */
+/** Status in byte 1 of an answer. Any other value is the device's error code. */
 export const ANSWER_ACCEPTED = 0;
 export const ANSWER_VALUE = 254;
 
@@ -10,23 +10,23 @@ interface Answer<Value> {
   value?: Value;
 }
 
-/** What a device tells when it is asked. */
+/** A value that a device reports on request. */
 export interface Telling<Value> {
-  /** The vendor operation that question and answer travel on. */
+  /** Vendor operation of both the request and the answer. */
   operation: number;
   get(): number[];
-  /** Undefined for another answer, and for a value that is missing or cut short. Newer firmware may add bytes. */
+  /** Undefined for another answer, and for a missing or truncated value. Newer firmware may append bytes. */
   read(data: readonly number[]): Answer<Value> | undefined;
-  /** What a device has that was never told anything: zeros and empty lists. */
+  /** The value of a device that was never configured: zeros and empty lists. */
   unset: Value;
 }
 
-/** What a device keeps for itself. What is written may have other fields than what is told. */
+/** A setting stored in a device. The written fields may differ from the reported ones. */
 export interface Setting<Value, Written = Value> extends Telling<Value> {
   set(value: Written): number[];
-  /** Whether the device has taken `written`; undefined when the answer is about something else. */
+  /** Whether the device accepted `written`; undefined for an unrelated answer. */
   verdict(data: readonly number[], written: Written): boolean | undefined;
-  /** The device takes it without a word, and is asked back. */
+  /** The device doesn't acknowledge writes, so the value is read back. */
   isSilent: boolean;
 }
 
@@ -38,10 +38,10 @@ const question = <Told extends Fields>(getOp: number, told: Told) => ({
   get: (): number[] => [getOp],
 });
 
-/** For devices that tell and take it on a vendor operation of their own. */
+/** For settings on another vendor operation. */
 export const on = <Declared extends Telling<unknown>>(operation: number, declared: Declared): Declared => ({ ...declared, operation });
 
-/** The answer is the value alone. */
+/** For answers that consist of the value alone. */
 export function plainTelling<Told extends Fields>([getOp, retOp]: readonly [getOp: number, retOp: number], told: Told) {
   const answer = frame([retOp], told);
   return {
@@ -54,7 +54,7 @@ export function plainTelling<Told extends Fields>([getOp, retOp]: readonly [getO
   };
 }
 
-/** The same for what can be written. Settings may share one answer, of which each writes its part. */
+/** Like `plainTelling`, for values that can be written. Settings may share one answer and each write a part of it. */
 export function plainSetting<Told extends Fields, Written extends Fields & Partial<Told> = Told>([getOp, setOp, retOp]: Operations, told: Told, written?: Written) {
   const set = frame([setOp], (written ?? told) as Written);
   const telling = plainTelling([getOp, retOp], told);
@@ -65,13 +65,13 @@ export function plainSetting<Told extends Fields, Written extends Fields & Parti
     isSilent: true,
     verdict(data: readonly number[], value: Values<Written>): boolean | undefined {
       const now = telling.read(data)?.value as Values<Written> | undefined;
-      // Another value may be the answer to an earlier question.
+      // A different value may answer an earlier request.
       return (now && String(set.make(now)) === String(set.make(value))) || undefined;
     },
   };
 }
 
-/** The answer begins with a status: `ANSWER_VALUE` and the value after a question, the status alone after a write. */
+/** The answer begins with a status: `ANSWER_VALUE` and the value after a read, only the status after a write. */
 export function statusSetting<Told extends Fields, Written extends Fields = Told>([getOp, setOp, retOp]: Operations, told: Told, written?: Written) {
   const set = frame([setOp], (written ?? told) as Written);
   const whole = frame([retOp], { status: u8, value: block(told) });
@@ -94,7 +94,7 @@ export function statusSetting<Told extends Fields, Written extends Fields = Told
     isSilent: false,
     verdict(data: readonly number[]): boolean | undefined {
       const status = read(data)?.status;
-      // A value answers an earlier question.
+      // A value answers an earlier read, not this write.
       return status === undefined || status === ANSWER_VALUE ? undefined : status === ANSWER_ACCEPTED;
     },
   };

@@ -3,9 +3,9 @@ import { filled } from './fields';
 import * as Op from './panelOperations';
 import { type Setting, statusSetting } from './setting';
 
-/** What a panel with a screen shows, and what can be operated from it. */
+/** What a panel with a screen shows and controls. */
 
-/** Texts that a panel shows beside its buttons. Only panels that have them answer the question, whatever they say. */
+/** Texts next to a panel's buttons. Only panels with this feature answer the request; the content doesn't matter. */
 export const screenText = {
   get: (): number[] => [Op.SW_WITH_SCREEN_TXT_GET],
   set: frame([Op.SW_WITH_SCREEN_TXT_SET], { button: u8, format: bytes(3), text: restBytes }),
@@ -17,7 +17,7 @@ export const screenText = {
 const homeScene = block({ sceneId: u8, icon: u8 });
 export type HomeScene = typeof homeScene extends Field<infer Value> ? Value : never;
 
-/** The count may be greater than the scenes that follow. */
+/** The count may exceed the number of scenes that follow. */
 const homeScenes: Field<HomeScene[]> = {
   write: counted(u8, homeScene).write,
   read: input => list(homeScene, input.left ? Math.min(input.byte(), input.left >> 1) : 0).read(input),
@@ -27,21 +27,21 @@ export const NO_THEME = 255;
 const homePage = { theme: u8, scenes: homeScenes };
 export type HomePage = Values<typeof homePage>;
 
-/** A theme has room for so many scenes. */
+/** Maximum number of scenes for a theme. */
 export const mostHomeScenes = (theme: number): number => (theme > 1 ? 3 : 5);
 
 const themeSetting = statusSetting([Op.THEME_GET, Op.THEME_SET, Op.THEME_RET], homePage);
 const THEME_FRAME = 21;
 export const homeTheme: Omit<typeof themeSetting, 'verdict'> & Setting<HomePage> = {
   ...themeSetting,
-  /** Panels take the frame only in its full length. */
+  /** Panels accept the frame only in full length. */
   set: ({ theme, scenes }) => filled(themeSetting.set({ theme, scenes: scenes.slice(0, mostHomeScenes(theme)) }), THEME_FRAME),
-  /** Whatever follows, a panel without a theme has no scenes. */
+  /** A panel without a theme has no scenes, whatever the frame contains. */
   read(received) {
     const answer = themeSetting.read(received);
     return answer?.value?.theme === NO_THEME ? { ...answer, value: { ...answer.value, scenes: [] } } : answer;
   },
-  // Not every panel says whether it has taken the page: its value tells too.
+  // Not every panel acknowledges the write, so the reported value counts too.
   isSilent: true,
   verdict(received, written) {
     const now = homeTheme.read(received)?.value;
@@ -55,7 +55,7 @@ export const homeTheme: Omit<typeof themeSetting, 'verdict'> & Setting<HomePage>
 
 export const LIST_CHUNK = 180;
 
-/** The panel asks for each chunk, and past the last one for the check sum. */
+/** The panel requests each chunk, and after the last one the checksum. */
 export const deviceListWriting = {
   start: frame([Op.DEVICES_LIST_SET, 0], { length: u32 }),
   chunk: frame([Op.DEVICES_LIST_SET, 1], { sequence: u16, bytes: restBytes }),
@@ -72,16 +72,16 @@ export const deviceListReading = {
   chunk: frame([Op.DEVICES_LIST_GET_RET, 1], { sequence: u16, bytes: restBytes }),
 };
 
-// button names, as glyphs in the memory of a panel with a screen
+// button names, stored as glyphs in the memory of a panel with a screen
 
 const NAMES = 0xf0000;
 /** A slot holds the number of characters, then their glyphs. */
 export const nameSlot = (button: number): number => NAMES + 0x400 * button;
-/** Memory is cleared by four slots. */
+/** Memory is erased in sectors of four slots. */
 export const nameSector = (button: number): number => NAMES + 0x1000 * Math.floor(button / 4);
 
 export const GLYPH = 72;
-/** What one frame writes: a byte and two glyphs. */
+/** Data of one write: a byte and two glyphs. */
 export const NAME_PART = 1 + 2 * GLYPH;
 
 export const panelNames = {

@@ -11,16 +11,16 @@ import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
 import { isOnBluetooth, takeRoad } from './road';
 
-/** The areas of a home, each of which is a mesh. */
+/** The areas of a home. Each area is a mesh of its own. */
 export const AreaUtil = {
   /**
-   * Makes the area the current one. Without Bluetooth the phone does not join it: the bridge then only
-   * knows for which mesh it makes frames and adds devices.
+   * Makes the area the current one. Without Bluetooth the phone doesn't join it: the bridge then only
+   * knows for which mesh it creates frames and adds devices.
    */
   switchArea(meshId: string | number, password: string, name: string, areaUid: string, byBluetooth: boolean): void {
     log('AreaUtil switchArea:', meshId, name, byBluetooth);
     const id = String(meshId);
-    // Gateways lead to all areas at once, and whoever returns to an area finds it as it was.
+    // Gateways reach all areas at once, so their state is kept for when the user returns.
     const leavesMesh = byBluetooth || isOnBluetooth();
     if (leavesMesh && id !== String(AppGlobals.MESH_ID)) {
       forgetMesh();
@@ -36,7 +36,7 @@ export const AreaUtil = {
       return;
     }
     takeRoad('bluetooth');
-    // The bridge says nothing then, and the gateway leads to this area, too.
+    // With Bluetooth off, the bridge reports nothing, but the gateway reaches this area too.
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('get_gate_way_btAddr', 1);
     joinSoon(() => {
       QxBleApi.API_clear_list();
@@ -46,8 +46,8 @@ export const AreaUtil = {
   },
 
   /**
-   * Makes the area the current one for a device that is to be added to it. What it answers leads back, unless the
-   * person has gone on to another one by then: for when no device comes.
+   * Makes the area the current one so that a device can be added to it. If none was added, call the returned function to switch
+   * back; it does nothing if the user has changed to another area by then.
    */
   chooseArea(meshId: string, password: string, name: string, areaUid: string): () => void {
     const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
@@ -57,31 +57,31 @@ export const AreaUtil = {
     };
   },
 
-  /** Back into the current area by Bluetooth, after the phone has left it. */
+  /** Rejoins the current area over Bluetooth after the phone has left it. */
   rejoin(): void {
     const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
     AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
   },
 
-  /** Makes the area the current one in what the app knows and stores. The phone is in it already. */
+  /** Makes the area the current one in the app's state and stored values, without joining it. */
   initUsingNetInfo(meshId: string | number, password: string, name: string, areaUid: string): void {
     PingUtil.IS_FIRST_JOIN_MESH = true;
     nameMesh(String(meshId), password);
     Object.assign(AppGlobals, { USING_NAME: name, MESH_UID: areaUid } satisfies Partial<typeof AppGlobals>);
-    // Stored is the one of the account.
+    // In HomeKit mode, the stored values stay those of the account.
     if (HomeKitModel.IS_HOME_KIT_MODEL) return;
     ConfigStore.putValue('using', String(meshId));
     ConfigStore.putValue('meshUid', areaUid);
   },
 
-  /** Leaves the mesh for one that its first device is still to make. */
+  /** Leaves the current mesh and selects a new one, which its first device will create. */
   creatArea(meshId: string | number, password: string): void {
     log('AreaUtil creatArea:', meshId);
     QxBleApi.exitNet();
     QxBleApi.API_set_mesh_info(String(meshId), password, AppGlobals.USING_HOME_NAME, true);
   },
 
-  /** Asks one device of the current mesh to go over to another. Its answer is the app event `change_mesh_info`. */
+  /** Asks a device of the current mesh to move to another one. It answers with the app event `change_mesh_info`. */
   changeArea(btAddr: string, meshId: string | number, password: string): void {
     const address = getvAddr(btAddr);
     if (!address.length) return;

@@ -1,7 +1,7 @@
 import { perMesh } from '../../core/lifetimes';
 import type { LanService } from '../../platform/discovery';
 
-/** Frames of the home gateway on its LAN broker, and what the transport modules know of the gateways. */
+/** Frames of the home gateway on its LAN broker, and what the transport modules know about the gateways. */
 
 const types = { TYPE_CMD: 181, TYPE_RESERVED: 182, TYPE_RESPONSE: 183, TYPE_EVENT: 184 } as const;
 
@@ -51,14 +51,14 @@ const happenings = {
 
 interface MeshNumber {
   meshId: string;
-  /** Devices as the mesh's gateway reports them. */
+  /** Number of devices that the mesh's gateway reports. */
   meshNum: number;
   num: number;
 }
 
 export const GatewayAppProtocol = perMesh(() => ({
   MESH_NUMBER: [] as MeshNumber[],
-  /** Meshes to ping again when the transport next goes remote. */
+  /** Meshes to ping again when the transport next becomes remote. */
   REPING_MESH: [] as string[],
 }), {
   ...types,
@@ -68,7 +68,7 @@ export const GatewayAppProtocol = perMesh(() => ({
   SCAN_GATEWAY_IPS: [] as LanService[],
 });
 
-/** Relay frames: the mesh bridge's own, which the app carries where the phone's Bluetooth does not reach. */
+/** Relay frames: frames of the mesh bridge that the app forwards when the phone's Bluetooth doesn't reach the mesh. */
 export const RELAY_KIND = 3;
 export const VIRTUAL_FRAME = 32;
 export const BLUETOOTH_FRAME = 20;
@@ -76,10 +76,10 @@ const UPGRADE_COMMAND = 252;
 const UPGRADE_DATA = 253;
 export const NO_VIRTUAL_ADDRESS = [255, 255, 255, 255];
 
-/** Part of new firmware. Which is whose only the upgrade knows that it belongs to. */
+/** Part of a firmware update. Only the update itself knows which device the frame is for. */
 export const isUpgradeFrame = (relay: readonly number[]): boolean => [UPGRADE_COMMAND, UPGRADE_DATA].includes(relay[5] & 0xff);
 
-/** What the gateway gets for a frame that the mesh bridge made. It takes firmware of its own by other commands than that for its mesh. */
+/** Converts a frame of the mesh bridge to a gateway command. Firmware for the gateway itself needs other commands than firmware for its mesh. */
 export function relayToCommand(relay: readonly number[], isForGateway = false): number[] {
   const { TYPE_CMD } = GatewayAppProtocol;
   const frame = relay.map(byte => byte & 0xff);
@@ -94,7 +94,7 @@ export function relayToCommand(relay: readonly number[], isForGateway = false): 
 
 const withMark = (message: readonly number[]) => (message.length ? [VIRTUAL_FRAME, ...message] : []);
 
-/** The relay frame of a command that another phone sent to the gateways; undefined when it carries none. */
+/** Relay frame of a command that another phone sent to the gateways; undefined if the command carries none. */
 export function commandToRelay([type, opcode, ...rest]: readonly number[]): number[] | undefined {
   if (type !== GatewayAppProtocol.TYPE_CMD) return undefined;
   switch (opcode) {
@@ -108,7 +108,7 @@ export function commandToRelay([type, opcode, ...rest]: readonly number[]): numb
   }
 }
 
-/** The relay frame of what a gateway heard in its mesh, whatever its type byte says. */
+/** Relay frame of what a gateway received in its mesh, whatever the type byte says. */
 export function eventToRelay([, opcode, ...rest]: readonly number[]): number[] | undefined {
   switch (opcode) {
     case happenings.OPCODE_EVT_RECV_SINGLE_DATA:

@@ -6,7 +6,7 @@ import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { hasLanBroker } from './road';
 
-/** Large meshes would flood the link if all answered at once. */
+/** Delay of a ping by number of devices: a large mesh would flood the link if all answered at once. */
 const delays: readonly [upTo: number, delayMs: number][] = [[50, 0], [100, 2000], [150, 3000], [200, 5000], [Infinity, 6000]];
 
 export interface ChangedProduct {
@@ -14,14 +14,14 @@ export interface ChangedProduct {
   pid: number;
   /** The device has accepted the new product. */
   isFlag: boolean;
-  /** The cloud's records of the device are being made anew. */
+  /** Set while the device's cloud records are being recreated. */
   remaking?: {
-    /** The person's name for it. */
+    /** Name given by the user. */
     name: string;
     group: number[];
-    /** Where its units stand among the others, and on the home tab. */
+    /** Sort order of its units, and whether they are on the home tab. */
     places: readonly { unit: number; sort: number; quick: boolean }[];
-    /** The old records are gone. */
+    /** The old records have been deleted. */
     isDeleted: boolean;
   };
 }
@@ -29,44 +29,44 @@ export interface ChangedProduct {
 export const PingUtil = perMesh(() => ({
   /** Last phase of the ping of all devices. */
   PING_STATUS: 0,
-  /** The next paced ping is the first of this mesh, or of this road. */
+  /** The next delayed ping is the first for this mesh or transport. */
   IS_FIRST_JOIN_MESH: false,
   IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false,
-  /** A device that was just added is being pinged by itself. */
+  /** A newly added device is being pinged individually. */
   IS_PING_SINGLE: false,
   PING_SINGLE_BTADDR: '',
   IS_MQTT_PING: false,
-  /** New firmware is being sent. */
+  /** A firmware update is being sent. */
   IS_OTAING: false,
-  /** A person waits for an upgrade: the phone leaves the mesh for it, or loses it while devices restart. */
+  /** The user is waiting for a firmware update. The phone leaves the mesh for it, or loses it while devices restart. */
   IS_POWER_OTA: false,
   CHANGE_PID_MAC: [] as ChangedProduct[],
 }), {
-  // what `PING_STATUS` comes to
-  /** Every device had its time to answer, and the list is on its way. */
+  // final values of `PING_STATUS`
+  /** Every device had time to answer, and the list is about to arrive. */
   PING_STATUS_FINISH: 1,
   PING_FINISH: 2,
 
-  /** A device that is not in the list is out of reach. Until then it may still answer. */
+  /** Whether a device missing from the list is out of reach. Until then it may still answer. */
   isListFinal: (): boolean => PingUtil.PING_STATUS === PingUtil.PING_FINISH,
 
-  /** The list lacks devices that may still answer. */
+  /** Whether the list lacks devices that may still answer. */
   awaitsDevices(): boolean {
     const { length } = AppGlobals.ALL_DEVICES;
     return !isDemo() && !PingUtil.isListFinal() && (!length || length < AppGlobals.ALL_DEVICES_NUM);
   },
 
-  /** A scanning screen is open: coming back from the camera is no return to the app. */
+  /** A scanning screen is open, so coming back from the camera doesn't count as returning to the app. */
   SCAN_QR_BY_BACK: false,
 
-  /** For whoever pings because a count of devices has come: the first ping shows how far it is, and takes the longer delay too. */
+  /** Call this before a ping that follows a device count: the first ping then shows its progress, and also takes the longer delay. */
   showFirstPing(): void {
     if (!PingUtil.IS_FIRST_JOIN_MESH) return;
     PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     PingUtil.IS_FIRST_JOIN_MESH = false;
   },
 
-  /** Pings every device, later in a larger mesh. */
+  /** Pings every device, with a longer delay in a larger mesh. */
   pingDataDelay(deviceCount: number): void {
     if (PingUtil.IS_OTAING) return;
     const [, base] = delays.find(([upTo]) => deviceCount <= upTo)!;
@@ -82,11 +82,11 @@ export const PingUtil = perMesh(() => ({
     QxBleApi.apiGetFingerPrint();
   },
 
-  /** Names the mesh that the next remote operations address; "" names none. */
+  /** Selects the mesh for the next remote operations; "" selects none. */
   setDataTransmitMeshID(meshId: string): void {
     QxBleApi.setDataTransmitMeshID(meshId);
   },
 });
 
-// It would vouch for the devices of another mesh.
+// The fingerprint is only valid for the devices of one mesh.
 atEndOf('mesh', () => ConfigStore.putValue('fingerPrint', '0'));

@@ -7,42 +7,42 @@ import { GatewayAppProtocol } from './GatewayAppProtocol';
 import { PingUtil } from './PingUtil';
 import { hasLanBroker, isOnCloud, isOnLan, takeRoad } from './road';
 
-/** What screens ask and tell of the road to the mesh. */
+/** The screens' access to the transport between phone and mesh. */
 export const RemoteUtil = perHome(() => ({
-  /** The home gateway answers on the LAN. */
+  /** The home gateway can be reached on the LAN. */
   GET_ADVANCE_SCHEDULE_BY_GATEWAY: false,
 }), {
-  /** No broker on the LAN is connected: true on the cloud road too. */
+  /** True if no LAN broker is connected, so also when the cloud is the transport. */
   get IS_CONNECT_BY_BLE(): boolean {
     return !hasLanBroker();
   },
-  /** False only on the cloud road. */
+  /** False only when the cloud is the transport. */
   get SET_DATA_TRANSMIT_BY_BLE(): boolean {
     return !isOnCloud();
   },
-  /** False only while the broker on the LAN carries the frames. */
+  /** False only while the LAN broker carries the frames. */
   get MQTT_SET_DATA_TRANSMIT_BY_BLE(): boolean {
     return !isOnLan();
   },
 
-  /** A service provider manages a customer's home from afar. */
+  /** A service provider is managing a customer's home remotely. */
   IS_PROVIDER_REMOTE: false,
   /** "on" or "off". */
   BLE_MANAGER_STATE: 'on',
-  /** Never changes: devices go by their Bluetooth address. */
+  /** Always true: devices are addressed by their Bluetooth address. */
   SEND_DATA_BY_MAC: true as const,
 
-  /** Has the phone send by itself, or the broker that is there: the one on the LAN, else the cloud's. */
+  /** Selects whether the phone sends over Bluetooth or through a broker: the one on the LAN if connected, else the cloud's. */
   setDataTransmitByBLE(byBluetooth: boolean): void {
     if (!hasLanBroker()) return takeRoad(byBluetooth ? 'bluetooth' : 'cloud');
     takeRoad(byBluetooth ? 'bluetoothBesideLan' : 'lan');
     if (byBluetooth) return;
-    // The phone may have lost its own link by now, which no longer matters.
+    // The phone may have lost its Bluetooth connection to the mesh by now, which no longer matters.
     if (AppGlobals.JOIN_MESH !== 1) events.emit('mesh_status', 1);
     pingWaitingMeshes();
   },
 
-  /** Hands a frame that came from far away to the bridge. */
+  /** Passes a frame that was received remotely to the bridge. */
   appLayerRecvData(frame: number[]): void {
     QxBleApi.appLayerRecvData(frame);
   },
@@ -55,7 +55,7 @@ export const RemoteUtil = perHome(() => ({
     QxBleApi.setDeviceNum(count);
   },
 
-  /** Only the iOS bridge wants to know. */
+  /** Only the iOS bridge needs this. */
   setMultiGatewayMeshIDs(meshes: readonly { meshId: string }[]): void {
     if (isIos) QxBleApi.setMultiGatewayMeshID(meshes.map(({ meshId }) => meshId));
   },

@@ -1,7 +1,7 @@
 import { QxBleApi } from '../QxBleApi';
 import { hasLanBroker } from './road';
 
-/** The scan for devices that are in no mesh yet. */
+/** Scans for devices that are not in any mesh yet. */
 export const ScanUtil = {
   scanDevice(isOn: boolean): void {
     QxBleApi.API_scan_discoverable_dev(isOn);

@@ -8,21 +8,21 @@ import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
 import { isOnLan, takeRoad } from './road';
 
-/** The way into a mesh. The bridge reports how it went as `onMeshStatus`. */
+/** Joining a mesh. The bridge reports the result as `onMeshStatus`. */
 
 const JOIN_DELAY_MS = 500;
 
 let pendingJoin: ReturnType<typeof setTimeout> | undefined;
 let awaitsGateway = false;
-/** The bridge, for the mesh that was chosen last. Where a broker leads there it is not. */
+/** Whether the bridge was asked to join the mesh that was selected last. It isn't if a broker reaches that mesh. */
 let isAsked = false;
 
 let hasLeft = false;
 
-/** Until the phone is on its way into another mesh, the bridge can only tell of the one that it has left. */
+/** Until the phone starts to join another mesh, reports of the bridge are still about the one that it has left. */
 export const isBehind = (status: number): boolean => hasLeft && isUnset(AppGlobals.MESH_ID) && status === MeshState.JOINED;
 
-/** Also one that is still being joined. */
+/** Also cancels a join in progress. */
 export function leaveMesh(): void {
   cancelPendingJoin();
   hasLeft = true;
@@ -30,14 +30,14 @@ export function leaveMesh(): void {
   QxBleApi.API_clear_list();
 }
 
-/** Being back where one was is no news. */
+/** When the phone returns to its previous mesh, no message is shown. */
 let isComingBack = false;
 
 export function comeBack(): void {
   isComingBack = true;
 }
 
-/** Whether the person shall read that the mesh is reached now. */
+/** Whether to tell the user that the mesh is connected. */
 export function isNews(): boolean {
   const isSo = !isComingBack;
   isComingBack = false;
@@ -53,8 +53,8 @@ export function cancelPendingJoin(): void {
 }
 
 /**
- * How the way into the mesh that was chosen last ends. What the bridge tells before it is asked for that one is about
- * the mesh before; only a phone that waits for a gateway may get in by itself.
+ * Calls `ended` when joining the mesh that was selected last has succeeded or failed. Earlier reports of the bridge are
+ * about the previous mesh; only a phone that waits for a gateway may get connected unasked.
  */
 export const onJoinEnd = (ended: (status: number) => void): (() => void) => QxBleApi.on('onMeshStatus', status => {
   const { JOINED, JOIN_FAILED, WRONG_PASSWORD } = MeshState;
@@ -72,28 +72,28 @@ function joinAfter(delayMs: number, join: () => void): void {
   }, delayMs);
 }
 
-/** Someone who taps through several networks joins only the last one. */
+/** Debounced: a user who taps through several networks joins only the last one. */
 export function joinSoon(join: () => void): void {
   joinAfter(JOIN_DELAY_MS, () => {
-    // A gateway's broker may have connected meanwhile.
+    // A gateway's LAN broker may have connected meanwhile.
     if (isOnLan()) takeRoad('bluetooth');
     join();
   });
 }
 
-/** The last resort of a phone that waits for a gateway. Any other way into a mesh ends the wait. */
+/** Fallback for a phone that waits for a gateway. Any other join cancels it. */
 export function joinUnlessReached(withinMs: number, join: () => void): void {
   joinAfter(withinMs, () => AppGlobals.JOIN_MESH !== 1 && join());
   awaitsGateway = true;
 }
 
-/** Makes it the current mesh: its id and password always belong together. */
+/** Makes this the current mesh. Id and password are always set together. */
 export function nameMesh(meshId: string | number, password: string): void {
   const id = String(meshId);
   Object.assign(AppGlobals, { MESH_ID: id, USING_NET: id, MESH_PWD: password, USING_PWD: password } satisfies Partial<typeof AppGlobals>);
 }
 
-/** Nothing of the mesh before counts in this one, and its first ping shows how far it is. */
+/** Discards the state of the previous mesh; the first ping in the new one shows its progress. */
 export function beginMesh(): void {
   hasLeft = false;
   forgetMesh();
@@ -107,7 +107,7 @@ export function joinMesh(meshId: string, password: string, name: string, byBluet
   joinSoon(() => joinNow(meshId, password, name, byBluetooth));
 }
 
-/** For a way that nobody chooses by a tap. The caller has taken the road. */
+/** For a join that the user didn't start with a tap. The caller has already selected the transport. */
 export function joinNow(meshId: string, password: string, name: string, byBluetooth: boolean): void {
   isAsked = true;
   beginMesh();
@@ -119,7 +119,7 @@ export function joinNow(meshId: string, password: string, name: string, byBlueto
   QxBleApi.storageEnable(AppGlobals.UUID, true);
 }
 
-/** How long the devices remember the phone. */
+/** How long devices remember the phone. */
 const PRESENCE_SECONDS = 120;
 
 /** Tells every device that this phone is in the mesh. */

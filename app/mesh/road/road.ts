@@ -2,22 +2,22 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { observable, usePart } from '../../core/observable';
 import { QxBleApi } from '../QxBleApi';
 
-/** By which road the phone reaches the lamps of the home. */
+/** The transport between the phone and the lamps of the home. */
 export type Road =
-  /** The phone's own: it is in the mesh itself, or tries to be. */
+  /** The phone's own Bluetooth: it is in the mesh itself, or trying to join. */
   | 'bluetooth'
-  /** The cloud's broker takes the frames to the gateway of the home. */
+  /** The cloud's broker forwards frames to the home's gateway. */
   | 'cloud'
-  /** The broker of the gateways on the LAN takes them, for every mesh of the home. The phone is in none. */
+  /** The LAN broker of the gateways forwards frames, for every mesh of the home. The phone itself is in none. */
   | 'lan'
-  /** That broker is connected, but for a while the phone sends by itself: only so it can add a device. */
+  /** The LAN broker is connected, but for a while the phone sends over Bluetooth, which is the only way to add a device. */
   | 'bluetoothBesideLan';
 
 const road = observable<Road>('bluetooth');
 
 const NO_ADDRESS = [0, 0, 0, 0];
 
-/** Nothing else changes the road. On the remote ones the bridge hands its frames to the app instead of sending them. */
+/** The only function that changes the transport. On a remote one, the bridge passes its frames to the app instead of sending them. */
 export function takeRoad(next: Road): void {
   road.set(next);
   if (isOnLan()) QxBleApi.exitNet();
@@ -29,19 +29,19 @@ export const isOnBluetooth = (): boolean => road.get() === 'bluetooth';
 
 export const isOnCloud = (): boolean => road.get() === 'cloud';
 
-/** The cloud leads to the home already: a join that fails takes nothing away. */
+/** The cloud already reaches the home, so a failed Bluetooth join loses nothing. */
 export const isReachedByCloud = (): boolean => isOnCloud() && AppGlobals.JOIN_MESH === 1;
 
-/** From afar only the cloud leads to the lamps. */
+/** Away from home, only the cloud reaches the lamps. */
 export const isAtHome = (): boolean => AppGlobals.JOIN_MESH === 1 && !isOnCloud();
 
 export const isOnLan = (): boolean => road.get() === 'lan';
 
-/** Gateways on the LAN lead to the home, whoever carries the frames just now. */
+/** Gateways on the LAN reach the home, whichever transport carries the frames at the moment. */
 export const hasLanBroker = (): boolean => road.get() === 'lan' || road.get() === 'bluetoothBesideLan';
 
-/** The phone sends its frames itself. */
+/** The phone sends its frames over Bluetooth. */
 export const isOwnLink = (): boolean => road.get() === 'bluetooth' || road.get() === 'bluetoothBesideLan';
 
-/** Asks one of these questions for what is drawn, and again on the next road: the person may come home with the page open. */
+/** Re-renders when the answer changes: the transport may change while the page is open. */
 export const useRoad = (question: () => boolean): boolean => usePart(road, question);

@@ -40,7 +40,7 @@ export function LabelledField({ label, ...field }: { label: string } & Omit<Text
   );
 }
 
-/** The end of a code field: the button that has a code sent, or the seconds until it comes back. */
+/** Right end of a code field: the button that requests a code, or the seconds until it returns. */
 export function SendCode({ secondsLeft, onPress }: { secondsLeft?: number; onPress: () => void }) {
   if (secondsLeft !== undefined) return <Text style={styles.seconds}>{`${secondsLeft}s`}</Text>;
   return <FieldButton name={MessageCatalog.t('send_code')} onPress={onPress} />;

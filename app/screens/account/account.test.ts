@@ -148,7 +148,7 @@ test.each([['member@lumeno.example', false], [account.account, true]])('%s, whos
   expect([ConfigStore.getValue('phone'), isUnset(ConfigStore.getValue('token'))]).toEqual([name, false]);
 });
 
-/** Nothing of the person before is left for the next one. */
+/** Nothing of the user before is left for the next one. */
 function expectNothingLeft(): void {
   const keys = ['phone', 'token', 'password', 'customer', 'homeUid', 'using', 'homeList', 'homeMesh', homeKey('lakeside', 'homeGroup')] as const;
   expect(keys.filter(key => !isUnset(ConfigStore.getValue(key)))).toEqual([]);

@@ -1,18 +1,18 @@
 import { awaited, Loading } from '../../core/feedback';
 import type { Screen } from '../../core/Screen';
 
-/** Places of texts in `LOADING_TIPS`. */
+/** Indices into `LOADING_TIPS`. */
 export const BusyTip = { PLEASE_WAIT: 0, LOGGING_IN: 3, CREATING: 6 } as const;
 
-/** So long a request waits for its answer. */
+/** Timeout of a request to the server. */
 export const ANSWER_MS = 20_000;
 
-/** Ends the sign that the answer is still to come. */
+/** For each page, the function that ends its sign of a pending answer. */
 const signs = new WeakMap<Screen<object>, () => void>();
 
 const SLOT = 'busy';
 
-/** Covers the app until `hideBusy`, but no longer than the time given: then the person may go on, and sees that an answer is still awaited. */
+/** Covers the app until `hideBusy`, at most for `longestMs`. After that the user can go on, and a sign shows that an answer is pending. */
 export function showBusy(page: Screen<object>, tip: number, longestMs = 10_000): void {
   endSign(page);
   Loading.show(tip);
@@ -23,7 +23,7 @@ export function showBusy(page: Screen<object>, tip: number, longestMs = 10_000):
   page.endWith(() => hideBusy(page));
 }
 
-/** A second press, before the overlay covers the button, begins nothing. */
+/** Check this before a request: the button may be pressed again before the overlay covers it. */
 export const isBusy = (page: Screen<object>): boolean => page.isPending(SLOT);
 
 export function hideBusy(page: Screen<object>): void {

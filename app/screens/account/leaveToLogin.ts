@@ -6,14 +6,14 @@ import { sameSession } from '../../core/session';
 import { leaveAccount } from '../../home/roads/leaveAccount';
 import { BusyTip, hideBusy, showBusy } from './busy';
 
-/** Nothing of the account is left, and no screen of it lies below the log-in. */
+/** Removes the account's data and closes its screens, so that none lies below the log-in. */
 export function leaveToLogin(navigation: Navigator): void {
   leaveAccount();
   navigation.popToTop();
   navigation.navigate('Login');
 }
 
-/** The session ends on the server first; a refusal leaves the person logged in. The other look asks nobody. */
+/** Ends the session on the server first; if that fails, the user stays logged in. A downloaded theme sends no request. */
 export async function logOut(page: Screen<object>): Promise<void> {
   const isSameSession = sameSession();
   showBusy(page, BusyTip.PLEASE_WAIT);

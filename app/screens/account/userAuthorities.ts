@@ -7,7 +7,7 @@ export const UserAuthorities = { USER_AUTHORITIES: [] as string[] };
 /** The right to create homes. */
 export const HOME_CREATE = 'homeCreate';
 
-/** Answers the server's refusal, if any. */
+/** Resolves with the server's error, if any. */
 export async function readUserAuthorities(): Promise<string | undefined> {
   const isSameSession = sameSession();
   const reply = await LoginApiTable.getUserInSession();

@@ -12,14 +12,14 @@ import { NewDevice } from './NewDevice';
 
 interface AddingDialogsProps {
   adding: Adding;
-  /** What the tab offers to add. Without it there is one kind, which is found by the scan alone. */
+  /** The kinds of device to choose from. Without a menu there is one kind, which is found by the Bluetooth scan but not by QR code. */
   menu?: readonly { name: string; icon: IconName; onPress: () => void }[];
   rooms: readonly RoomRef[];
   /** The one that the tab shows. */
   room: RoomRef;
 }
 
-/** From the menu to the new device's name. */
+/** All dialogs for adding a device, from the menu to the new device's name. */
 export function AddingDialogs({ adding, menu, rooms, room }: AddingDialogsProps) {
   const { t } = MessageCatalog;
   const { step, kind } = useObservable(adding.state);

@@ -12,7 +12,7 @@ import { useObservable } from '../../core/observable';
 import type { DeviceScan, FoundDevice } from '../../home/adding/DeviceScan';
 import { addingKinds, isAnyBridge } from '../../home/adding/kinds';
 
-/** Those that stand on no tab. */
+/** Devices that aren't shown on any tab. */
 const others: Partial<Record<number, { name: MessageKey; icon: IconName }>> = {
   [AppGlobals.APPEARANCE_AIR_PANEL]: { name: 'air_conditioning_panel', icon: 'SHEBEI_ICON_KT' },
   [AppGlobals.APPEARANCE_NETWORK_DEVICE]: { name: 'gateway', icon: 'DSF_ICON_HOMEKIT_ONLINE' },
@@ -35,11 +35,11 @@ interface FoundDevicesProps {
   scan: DeviceScan;
   onClose: () => void;
   onConfirm: () => void;
-  /** The device is also found by the code on it. */
+  /** Set if the device can also be found by its QR code. */
   onCode?: () => void;
 }
 
-/** Devices nearby that are in no home yet. The chosen one is lit. */
+/** Devices nearby that are in no home yet. The chosen one lights up. */
 export function FoundDevices({ scan, onClose, onConfirm, onCode }: FoundDevicesProps) {
   const { t } = MessageCatalog;
   const { found, chosen } = useObservable(scan.state);
@@ -61,7 +61,7 @@ export function FoundDevices({ scan, onClose, onConfirm, onCode }: FoundDevicesP
 }
 
 const styles = StyleSheet.create({
-  // Rows bring their own distance from the edge. As high for one as for many: no row moves away from the finger when another device is found.
+  // Rows have their own margin. The height is fixed, so that no row moves away from the finger when another device is found.
   list: { flexGrow: 0, height: 6.5 * look.row, marginHorizontal: -20 },
   waiting: { color: look.faint, textAlign: 'center', paddingVertical: 12 },
 });

@@ -32,7 +32,7 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
   return (
     <Dialog
       title={t('room_details_txt1')}
-      // A module's name comes with the records of its buttons: the back key leaves it to be given.
+      // A serial module's name is saved with the records of its buttons, so the back key can't skip this dialog.
       onClose={kind === addingKinds.serialModule ? undefined : () => adding.close()}
       buttons={[
         { name: t('modal_txt3'), onPress: () => adding.close() },
@@ -47,10 +47,10 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
   );
 }
 
-/** Whether these units make a lamp. The loads of a panel count as lights, too. */
+/** Whether these units are a lamp. A panel's loads count as lights too, so every unit must be one. */
 export const isLamp = (units: readonly UnitState[]): boolean => units.length > 0 && units.every(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE);
 
-/** Switches it, so that the person sees which lamp it is. */
+/** Toggles the new lamp, so that the user sees which one it is. */
 export function LampSwitch({ unit }: { unit: UnitState }) {
   const { onOff } = useUnits(unitNow, unit);
   const icon = tileLampIcon({ ...unit, onOff, isGroup: false, isRhythm: false, isLine: 1 });

@@ -5,7 +5,7 @@ import { ListRow } from '../../components/ListRow';
 import { BleUtil } from '../../mesh/BleUtil';
 import type { TimerTarget } from './targets';
 
-/** What a timer sets, and to what. */
+/** A target of a timer, with the values that it gets. */
 export function TargetRow({ target, info, onPress }: { target: TimerTarget; info: string; onPress: () => void }) {
   const icon = 'mode' in target ? 'HOME_ICON_KT' : deviceIcon(target);
   const colour = 'hue' in target && info.endsWith('RGB') && <View style={[styles.colour, { backgroundColor: BleUtil.hslToRgb(target.hue, -1, 0.5) }]} />;

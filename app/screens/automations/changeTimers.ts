@@ -7,13 +7,13 @@ import { MeshUtil } from '../../home/MeshUtil';
 import { gatewayScenes } from '../../home/scenes/AdvanceSceneUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 
-/** Says what keeps the timers from being changed. */
+/** Whether the timers can be changed. If not, the user is told why. */
 export async function canChangeTimers(): Promise<boolean> {
   if (!(await HttpUtil.hasNetwork())) return false;
   return RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION !== '' || refuse('remote_control_tips3');
 }
 
-/** True once the gateway has taken it; otherwise the person reads why not. */
+/** Resolves with true if the gateway has accepted the change. Otherwise the user is told why. */
 export async function changeTimers(edit: (document: GatewayScenes) => GatewayScenes | undefined): Promise<boolean> {
   if (!MeshUtil.authorityAdminOrUser() || !(await canChangeTimers())) return false;
   const isHere = stillHere();

@@ -17,7 +17,7 @@ export interface TimerRow {
   when: string;
   /** Undefined when it never runs. */
   days?: Days;
-  /** It starts this one, and has no targets then. */
+  /** The scene that the timer starts. It has no targets then. */
   scene?: TimerScene;
   targets: ReturnType<typeof timerTarget>[];
 }
@@ -50,7 +50,7 @@ export function timerRows(document: SceneDocument, lists: HomeLists): TimerRow[]
   });
 }
 
-/** When the next timer is over that runs once; undefined without one. */
+/** When the next one-time timer will be over; undefined if there is none. */
 export function nextEnd({ schedule }: SceneDocument): number | undefined {
   const ends = schedule.filter(timer => timer.onoff && timer.dateType === 'once' && !isOver(timer)).map(({ date }) => 1000 * (date[0] + 1));
   return ends.length ? Math.min(...ends) : undefined;

@@ -19,7 +19,7 @@ import { airUnitView } from '../../mesh/devices/unitViews';
 import { gatewayUnit, type AirTarget } from '../choice/AirUnits';
 import { groupTarget, keyOf, recordedUnit, sharedPlaces, type Place, type Target } from '../choice/targets';
 
-/** What a timer sets, as the automations list, its editor and their pickers hand it on. */
+/** A target of a timer with its values, as passed between the automations list, its editor and the pickers. */
 export type TimerTarget = Target | AirTarget;
 
 /** The home's records that a timer can name. */
@@ -30,7 +30,7 @@ export interface HomeLists {
   airSystems: readonly HomeAirDevice[];
 }
 
-/** A guest knows the names that the mesh and the share code have told. */
+/** For guests, names only come from the mesh and the share code. */
 const sharedLists = (): HomeLists => ({
   scenes: AppGlobals.VISITER_SCENES,
   units: AppGlobals.ALL_DEVICES_UNITS.map(({ controlId: bdAddr, index: unit, apperanceType: appearanceType, name, group, pid, cid, appId }) => ({ bdAddr, unit, appearanceType, name, group, pid, cid, appId })),
@@ -38,7 +38,7 @@ const sharedLists = (): HomeLists => ({
   airSystems: [],
 });
 
-/** As the phone has them. */
+/** The lists that are stored on the phone. */
 export const storedLists = (): HomeLists => (isVisitor() ? sharedLists() : {
   scenes: readHome('homeScene')?.scenes ?? [],
   units: readHome('homeDeviceUnitGroups')?.deviceUnits ?? [],
@@ -89,7 +89,7 @@ export const FULL_SATURATION = 65535;
 
 const percent = (level: number) => `${BleUtil.qxLevel2Percent(level)}%`;
 
-/** What the target is set to, and the same in words. It can what it is told, also when the home has no record of it. */
+/** The target's values, also as text. What it can do follows from the action, as the home may have no record of it. */
 function lampValues({ action, parameter: [first, second] }: Settings, kind: string): Partial<Target> & { controlInfo: string } {
   const { t } = MessageCatalog;
   const uncoloured = { temperature: -1, hue: -1 };
@@ -105,7 +105,7 @@ function lampValues({ action, parameter: [first, second] }: Settings, kind: stri
 
 function lampSettings({ isGroup, controlId, index, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target, isOnlySwitched: boolean): Settings {
   const rawLevel = BleUtil.qxPercent2Level(level);
-  // A white or a colour of -1 is none: the lamp keeps its own.
+  // -1 means that no white or colour was chosen: the lamp keeps its own.
   const isGiven = (tone: number) => (isHsl || isCtl) && tone >= 0;
   const [action, ...parameter]: [string, ...number[]] = isOnlySwitched || !(isHsl || isCtl || isLevel) ? ['onoff', Number(onOff)]
     : isGiven(temperature) ? ['ctl', rawLevel, temperature, 0]
@@ -123,7 +123,7 @@ export const CLIMATE_OFF: Climate = { onOff: false, mode: MODE_OFF, settingTempe
 /** The product whose panels have numbered units behind them. */
 const iraccPanel = { pid: 211, cid: 32771 };
 
-/** The target is the panel's address, followed by the unit's number behind an IRACC panel. The first item tells which of another panel's three systems is meant. */
+/** The target is the panel's address; IRACC panels append the unit's number. For others, the first item selects one of three systems. */
 function panelTarget({ target, action, parameter: [item] }: Settings, { units }: HomeLists): AirUnitView {
   const isIracc = action === ACTION_TCMESHS;
   const airType = item === TYPE_FH_ONOFF ? TYPE_FH : item === TYPE_FA_ONOFF ? TYPE_FA : TYPE_AC;
@@ -136,7 +136,7 @@ function panelTarget({ target, action, parameter: [item] }: Settings, { units }:
   return airUnitView({ controlId, pid, cid, appId, version: '', bright: 0, motionOnOff: false }, { name, group, index, airIndex: index, airType });
 }
 
-/** A panel is told its switch first, then what it shall do: each an item and its value. */
+/** The parameters are pairs of an item and its value: the on/off state first, then the other settings. */
 function panelClimate({ parameter: [item, isOn, ...rest] }: Settings): Climate {
   if (!isOn) return CLIMATE_OFF;
   const climate = { ...CLIMATE_OFF, onOff: true };
@@ -168,7 +168,7 @@ function panelSettings({ controlId, index, pid, cid, airType, onOff, mode, setti
 
 type GatewayUnit = ReturnType<typeof gatewayUnit>;
 
-/** A unit behind an air gateway. Those of the second generation stand under their gateway's name. */
+/** A unit behind an air gateway. Second-generation units are stored under their gateway's name. */
 function airTarget({ type, target, action }: Settings, { airSystems }: HomeLists): GatewayUnit {
   const isSecond = action === ACTION_AIR_CONDITION_SYSTEM2;
   const unknown = gatewayUnit({
@@ -190,9 +190,9 @@ function climateText({ onOff, mode, settingTemperature, windSpeed }: Climate, sp
   return onOff ? `${modeText} ${t('air_temperature')}:${settingTemperature}℃ ${t('wind_speed')}:${nameOf(speeds[windSpeed])}` : modeText;
 }
 
-// both ways
+// conversion in both directions
 
-/** What an action of a timer sets, and to what. */
+/** The target and the values of a timer's action. */
 export function timerTarget(action: Settings, lists: HomeLists): TimerTarget & { controlInfo: string } {
   const withClimate = <Unit extends AirTarget>(unit: Unit, climate: Climate) => ({ ...unit, ...climate, controlInfo: climateText(climate, windSpeeds(unit.airType)) });
   const [isOn, mode, settingTemperature, windSpeed] = action.parameter;
@@ -211,8 +211,8 @@ export function timerTarget(action: Settings, lists: HomeLists): TimerTarget & {
 const settingsOf = (target: TimerTarget, isOnlySwitched: boolean): Settings =>
   'versionType' in target ? airSettings(target, isOnlySwitched) : 'airTypeData' in target ? panelSettings(target) : lampSettings(target, isOnlySwitched);
 
-/** The action that the gateway keeps for it. What is off is only switched off, and a lamp that is on at no level only on: it returns to its own. */
+/** The action that the gateway stores. Targets that are off get no other values, nor do lamps at level 0, which return to their own. */
 export const timerAction = (target: TimerTarget): AdvancedSceneAction => ({ time: 0, ...settingsOf(target, !target.onOff || ('level' in target && !target.level)), transitionTime: 0 });
 
-/** The same in a dynamic scene, where what is off has its values too: a lamp fades out, and an air unit keeps what it would do. */
+/** Like `timerAction`, for dynamic scenes. Targets that are off keep their values: lamps fade out, air units remember their settings. */
 export const sceneAction = (target: TimerTarget, time: number, transitionTime: number): AdvancedSceneAction => ({ time, ...settingsOf(target, false), transitionTime });

@@ -180,7 +180,7 @@ test('channels wait for their gateway, are switched and dimmed, and go offline w
   expect([channel(BUS_MODULE_RELAY, 0).onOff, channel(BUS_MODULE_DIMMING, 1)]).toMatchObject([true, { isLine: true, onOff: true, level: 32 }]);
 
   page.toggle(channel(BUS_MODULE_DIMMING, 0));
-  // The gateway still tells the old state.
+  // The gateway still reports the old state.
   tell(3, BUS_MODULE_DIMMING, [0, 82, 0, 0, 0, 0]);
   expect(channel(BUS_MODULE_DIMMING, 0)).toMatchObject({ onOff: true, level: 100 });
   jest.advanceTimersByTime(10);

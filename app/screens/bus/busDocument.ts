@@ -4,12 +4,12 @@ import type { BusChannelRecord, BusDocument, BusId, BusModuleEntry, BusRoomEntry
 import { BleUtil } from '../../mesh/BleUtil';
 import { BUS_MODULE_DIMMING, BUS_MODULE_RELAY, busChannelCount } from '../../mesh/frames/busGateways';
 
-/** What the phone knows of bus systems, and how it changes. */
+/** The document of bus systems, which is stored on the phone, and the changes to it. */
 
 export const UNSET = -1;
 export const ALL_DEVICES = 0;
 
-/** Answers false when there is no document to change. */
+/** Returns false if there is no document to change. */
 export function changeBus(change: (document: BusDocument) => BusDocument): boolean {
   const document = readJson('busSystem');
   if (document) writeJson('busSystem', change(document));
@@ -18,10 +18,10 @@ export function changeBus(change: (document: BusDocument) => BusDocument): boole
 
 // ids, which are stored as they were typed
 
-/** A text equals the number that it reads as, and no other text. */
+/** A string equals the number that it parses to, but no other string. */
 export const isSameId = (a: BusId, b: BusId): boolean => (typeof a === typeof b ? a === b : Number(a) === Number(b));
 
-/** As frames carry it. Undefined when no frame can. */
+/** The id as a byte for frames; undefined if it doesn't fit into one. */
 export function idByte(id: BusId): number | undefined {
   const value = parseInt(String(id));
   return value >= 0 && value <= 255 ? value : undefined;
@@ -29,7 +29,7 @@ export function idByte(id: BusId): number | undefined {
 
 export const idText = (id: BusId): string => (id === UNSET ? '' : String(id));
 
-/** Changes the first that is meant, or leaves it out. */
+/** Changes the first matching item, or removes it if `change` returns undefined. */
 function changeFirst<Item>(items: readonly Item[], isMeant: (item: Item) => boolean, change: (item: Item) => Item | undefined): Item[] {
   const place = items.findIndex(isMeant);
   return items.flatMap((item, i) => (i === place ? change(item) ?? [] : [item]));
@@ -39,7 +39,7 @@ function changeFirst<Item>(items: readonly Item[], isMeant: (item: Item) => bool
 
 export const systemNamed = ({ system }: BusDocument, name: string): BusSystemEntry | undefined => system.find(entry => entry.name === name);
 
-/** The first system brings the document, with the room that holds every channel. */
+/** The first system also creates the document, with the room that holds every channel. */
 export function addSystem(name: string): void {
   const added: BusSystemEntry = { name, gatewayName: '', gatewayIp: UNSET, gatewayId: UNSET, modules: [] };
   if (changeBus(document => ({ ...document, system: [...document.system, added] }))) return;
@@ -68,13 +68,13 @@ export const withModule = (document: BusDocument, systemName: string, type: numb
   modules: [...system.modules, { name: MessageCatalog.t(type === BUS_MODULE_RELAY ? 'on_off_module' : 'level_module'), moduleId: UNSET, type }],
 }));
 
-/** Another system may have a module with the same id, and so may the other kind. */
+/** Identifies a module. Another system, or the other type of module, may use the same id. */
 export type ModulePlace = Pick<BusChannelRecord, 'systemName' | 'moduleId' | 'apperanceType'>;
 
 const isIn = (module: ModulePlace) => (channel: BusChannelRecord): boolean =>
   channel.systemName === module.systemName && channel.apperanceType === module.apperanceType && isSameId(channel.moduleId, module.moduleId);
 
-/** Two modules may have been given one id by mistake: each has one channel of a number, and what is done to the first of them leaves the other's alone. */
+/** If two modules have the same id by mistake, returns only one channel per number, so that changes leave the other module alone. */
 function ownChannels(devices: readonly BusChannelRecord[], module: ModulePlace): BusChannelRecord[] {
   const own = new Map<number, BusChannelRecord>();
   for (const channel of devices.filter(isIn(module))) if (!own.has(channel.deviceId)) own.set(channel.deviceId, channel);
@@ -93,7 +93,7 @@ const newChannels = ({ systemName, moduleId, apperanceType }: ModulePlace, gatew
     isOnOff: true, isLevel: apperanceType === BUS_MODULE_DIMMING, groups: [ALL_DEVICES], isLoad: false, apperanceType, sort: deviceId,
   }));
 
-/** Those of a module that was never saved are not in the document yet. */
+/** Creates the channels of a module that was never saved, as they aren't in the document yet. */
 export const channelsOf = ({ devices }: BusDocument, module: ModulePlace, gatewayId: BusId): BusChannelRecord[] =>
   (module.moduleId === UNSET ? newChannels(module, gatewayId) : ownChannels(devices, module));
 
@@ -125,10 +125,10 @@ export const withChannel = (document: BusDocument, channel: BusChannelRecord, ch
 
 // rooms
 
-/** In their order, without the one that holds every channel. */
+/** The rooms in their order, without the one that holds every channel. */
 export const ownRooms = ({ rooms }: BusDocument): BusRoomEntry[] => rooms.filter(({ roomId }) => roomId !== ALL_DEVICES).sort(BleUtil.dataSort);
 
-/** The first gap between the ids that is wider than `gapLimit` takes the new room; else it comes last. */
+/** The new room gets the first id in a gap that is wider than `gapLimit`, or else the next one after the last id. */
 export function withRoom(document: BusDocument, name: string, gapLimit: 1 | 2): { document: BusDocument; roomId: number } {
   const rooms = [...document.rooms].sort(BleUtil.roomIdSort);
   const before = rooms.find(({ roomId }, i) => rooms[i + 1]?.roomId - roomId > gapLimit) ?? rooms[rooms.length - 1];
@@ -139,7 +139,7 @@ export function withRoom(document: BusDocument, name: string, gapLimit: 1 | 2): 
 export const withRenamedRoom = (document: BusDocument, id: number, name: string): BusDocument =>
   ({ ...document, rooms: document.rooms.map(room => (room.roomId === id ? { ...room, name } : room)) });
 
-/** Its id may be given to a later room, which shall not show these channels. */
+/** Also removes the room from its channels, as its id may be given to a later room. */
 export const withoutRoom = (document: BusDocument, id: number): BusDocument => ({
   ...document,
   rooms: document.rooms.filter(({ roomId }) => roomId !== id),

@@ -19,7 +19,7 @@ const among = (functions: readonly number[]) => (func: number): boolean => funct
 
 export const runsScene = among([BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, BTN_FUNC_SCENE_TOGGLE]);
 
-/** Has a percentage, which for the two of them that go step by step may be negative. */
+/** Functions with a percentage. For the two that change in steps it may be negative. */
 export const hasPercent = among([
   BTN_FUNC_LEVEL_TOGGLE, BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_HUE_TOGGLE, BTN_FUNC_LEVEL, BTN_FUNC_TEMPERATURE, BTN_FUNC_CURTAIN_ANGLE,
 ]);

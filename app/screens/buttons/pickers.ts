@@ -1,10 +1,10 @@
 import type { ButtonDeviceTarget, ButtonSceneTarget, ButtonTargetItem } from '../../core/types/vendor';
 
-/** What the pages are opened with on which a person chooses what a key, a sensor or a module does. */
+/** Parameters of the pages on which the user chooses what a key, a sensor or a module does. */
 
 export type TargetKind = 'light' | 'curtain';
 
-/** Gets all that was chosen in place of what the key controls of this kind. */
+/** Receives the chosen targets, which replace all of this kind that the key controlled. */
 export type TakeTargets = (targets: ButtonTargetItem[], kind: TargetKind | 'scene') => void;
 
 export interface Music {
@@ -46,14 +46,14 @@ declare module '../../core/routes' {
       buttonFun: number;
       /** The panel takes several targets in one command. */
       isNew: boolean;
-      /** The room of the panel, which stands before the others. */
+      /** The panel's room, which is listed before the others. */
       roomId?: number;
-      /** `SwitchChooseDetails` opens it, which sets the values of a custom key. */
+      /** True if opened by `SwitchChooseDetails`, which sets the values of a custom key. */
       hasValues?: boolean;
       callback: TakeTargets;
     };
     SwitchChooseDetails: {
-      /** Those that the key brings to a state already come with it. */
+      /** Devices that already have a state for this key include it. */
       devices: readonly ButtonDeviceTarget[];
       apperanceType: TargetKind;
       roomId?: number;

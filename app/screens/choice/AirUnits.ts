@@ -15,7 +15,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { choiceOf, type Choice } from './rooms';
 import { isAirUnit, keyOf, unreachedUnits } from './targets';
 
-/** Panels answer one after another. */
+/** Panels answer one after another. After a pause of this length, all have answered. */
 const LAST_ANSWER_MS = 1000;
 
 /** An air unit that the home gateway reaches, as dynamic scenes and timers keep it. */
@@ -49,10 +49,10 @@ export function airState({ airType, mode, settingTemperature, windSpeed }: AirTa
 
 type AirValues = Pick<AirTarget, 'mode' | 'onOff' | 'settingTemperature' | 'windSpeed'>;
 
-/** What tells only which unit it is doesn't count where nothing is sent to it. */
+/** Fields that only identify a unit don't matter here, as nothing is sent to it. */
 const settable = { airIndex: 0, airTypeData: [], systemType: 'air', versionType: 'system1', airSystemName: '', roomName: '', bind: false, visible: true, pid: 0, cid: 0 } as const;
 
-/** Opens the page on which such a unit is set. It is not told. */
+/** Opens the page to set an air unit's values. Nothing is sent to the unit. */
 export function openAirSetting({ navigation }: Screen<object>, tag: RouteName, unit: AirTarget, take: (set: AirValues) => void): void {
   const { controlId: id, name, mode, onOff, windSpeed, settingTemperature, environmentTemperature, roomId, isLine } = unit;
   const kind = isAirUnit(unit) ? { type: unit.type, airType: unit.airType } : { type: unit.airType, airType: AirUtil.TYPE_AC };
@@ -62,12 +62,12 @@ export function openAirSetting({ navigation }: Screen<object>, tag: RouteName, u
   });
 }
 
-/** The home's air units for a page on which they can be chosen. Those that a wall panel drives are left out, unless the person has asked for the advanced settings. */
+/** The home's air units to choose from. Those that a wall panel controls are left out, unless the advanced settings are on. */
 export class AirUnits {
   private panelUnits: readonly AirUnitView[] = [];
   private readonly reports = new Map<string, Partial<AirUnitView>>();
   private readonly driven = new DrivenUnits();
-  /** Every panel had its time to tell of its units. */
+  /** All panels have had time to report their units. */
   private isComplete = false;
 
   constructor(private readonly page: Screen<object>, private readonly onChange: () => void) {}
@@ -77,7 +77,7 @@ export class AirUnits {
     page.on('all_devices', listed => {
       const known = this.panelUnits.length;
       this.panelUnits = listed.filter(isAirUnit);
-      // The list comes with every change of a lamp, and each question goes to the whole mesh.
+      // Only asks for new units: the list arrives with every change of a lamp, and the request goes to the whole mesh.
       if (this.panelUnits.length > known) AirUtil.getAirsIraccSetting();
     });
     page.on('air_hvac_setting', reply => this.answered(reply));
@@ -88,7 +88,7 @@ export class AirUnits {
     const address = MeshUtil.senderAddress(reply);
     const units = readIndoorUnits(reply.data);
     for (const unit of units) this.reports.set(`${address} ${unit.airIndex}`, { ...unit, visible: true });
-    // The unit that stands for all shows the last that is on.
+    // The entry that stands for all units shows the last one that is on.
     const lastOn = units.findLast(({ onOff }) => onOff);
     if (lastOn) this.reports.set(`${address} ${ALL_INDOOR_UNITS}`, { ...lastOn, airIndex: ALL_INDOOR_UNITS });
     if (units.length) {
@@ -112,7 +112,7 @@ export class AirUnits {
     return [...panelUnits, ...gatewayUnits].map(airChoice);
   }
 
-  /** Panels that the mesh does not reach. Which indoor units are there a gateway panel tells itself. */
+  /** Panels that the mesh doesn't reach. Gateway panels report their indoor units themselves, so only their main entry is listed. */
   silent(): Choice[] {
     const known = new Set(this.panelUnits.map(({ controlId }) => controlId));
     return unreachedUnits()
@@ -122,7 +122,7 @@ export class AirUnits {
   }
 }
 
-/** Panels are in the sensor face of their room, as they measure. */
+/** The id of the unit's room. Panels are in the room's sensor group, as they measure. */
 function airRoom(group: readonly number[]): number {
   const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
   return group.filter(id => id > 0 && id < SENSOR_GROUP_NUM).map(id => id % CURTAIN_GROUP_NUM).find(id => id > 0 && id < LIGHT_GROUP_NUM) ?? 0;

@@ -58,5 +58,5 @@ function Rooms<Own>({ page, state: { rooms, ticked }, kind }: { page: TargetChoi
   );
 }
 
-// Both the tabs and the first room keep a distance.
+// Removes one of the two margins between the tabs and the first room.
 const styles = StyleSheet.create({ belowTabs: { flex: 1, marginTop: -look.gap } });

@@ -6,7 +6,7 @@ import { rowsIn } from './rooms';
 import { TargetChoice } from './TargetChoice';
 import type { Target, UnitTarget } from './targets';
 
-/** Chooses whom something is given to. */
+/** A page to choose the devices that get something, such as a setting. */
 export abstract class DeviceChoice<Params extends object, Own = never> extends TargetChoice<Params, Own> {
   override readonly title: MessageKey = 'sync';
 
@@ -29,7 +29,7 @@ export abstract class DeviceChoice<Params extends object, Own = never> extends T
     else if (this.isMounted) this.confirmed();
   }
 
-  /** For what each device has to accept: the page shows how far it is, and offers "Retry" for those that failed. */
+  /** For what each device must accept: shows the progress, and offers "Retry" for those that failed. */
   protected give<Unit extends RunUnit>(units: readonly Unit[], work: RunWork<Unit>): void {
     if (!units.length) return work.done();
     const run = new Run(this, units, work);
@@ -37,7 +37,7 @@ export abstract class DeviceChoice<Params extends object, Own = never> extends T
     void run.start();
   }
 
-  /** Back from the end of a run is the list, with its ticks. */
+  /** At the end of a run, the back key leads to the list with its ticks. */
   override onBack(): boolean {
     const { run } = this.state;
     if (!run?.progress.get().isOver || run.isLeft) return false;

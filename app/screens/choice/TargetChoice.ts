@@ -12,30 +12,30 @@ import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedTarge
 export interface ChoiceState<Own = never> {
   /** Undefined until the lists have come. */
   rooms?: ChoiceRoom<Own>[];
-  /** Keys of rooms and of what is in them; they outlive every new list. */
+  /** Keys of rooms and their items. They are kept when a new list arrives. */
   ticked: ReadonlySet<string>;
-  /** Place of the tab in front. */
+  /** Index of the current tab. */
   tab: number;
-  /** What "Confirm" has begun is under way. */
+  /** True while the action that "Confirm" has started is running. */
   isBusy?: boolean;
-  /** What "Confirm" gives to one device after another, in place of the list. */
+  /** The run that "Confirm" has started, which replaces the list. */
   run?: Run<RunUnit>;
 }
 
 /** With these ticked from the start. */
 export const startWith = (chosen: readonly Named[]): ChoiceState => ({ ticked: new Set(chosen.map(keyOf)), tab: 0 });
 
-/** A page on which rooms, user groups and devices are chosen. What it offers, and what "Confirm" does, is its own. */
+/** A page to choose rooms, user groups and devices. Subclasses define what it offers and what "Confirm" does. */
 export abstract class TargetChoice<Params extends object, Own = never> extends Screen<ChoiceState<Own>, Params> {
   state: ChoiceState<Own> = startWith([]);
   readonly title: MessageKey = 'room_details_txt1';
   /** What the button says. */
   readonly action: MessageKey = 'modal_txt2';
-  /** What a run says of those that did not accept. */
+  /** The text above the devices that failed in a run. */
   readonly failure: MessageKey = 'scene_fail';
   /** One tab each. */
   readonly kinds: readonly Kind[] = ['light'];
-  /** A touch on the picture of such a device switches it, so that the person sees which one it is. */
+  /** A touch on the picture of such a device switches it, so that the user sees which one it is. */
   readonly switched: readonly Kind[] = ['light', 'curtain'];
 
   /** A ticked room is a target, and not only a short way to tick what is in it. */
@@ -49,14 +49,14 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
 
   protected units: readonly UnitView[] = [];
 
-  /** Where the home's units come from. */
+  /** The event that delivers the home's units. */
   protected get list(): Parameters<typeof followUnits>[1] {
     const hasSensors = isDemo() ? 'room_devices' : 'devices';
     return this.kinds.includes('sensor') ? hasSensors : 'all_devices';
   }
 
   protected take(listed: readonly ListedUnit[]): void {
-    // With sensors among them they come in the order of the mesh.
+    // Lists with sensors arrive in the order of the mesh.
     this.units = targetUnits(listed).sort(BleUtil.dataSort);
   }
 
@@ -71,12 +71,12 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
     return [...groupChoices(all, groups), ...loneChoices(all, groups)];
   }
 
-  /** Why it cannot be chosen. */
+  /** Why the target can't be chosen. */
   protected fault(_target: Target | Own): MessageKey | undefined {
     return undefined;
   }
 
-  /** Which of the home's rooms stand there, and in which order. */
+  /** The rooms to show, in this order. */
   protected arrange(rooms: readonly Place[]): Place[] {
     return [...rooms].sort((a, b) => a.groupId - b.groupId);
   }
@@ -86,7 +86,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
       this.take(listed);
       void this.show();
     });
-    // Devices do not wait for them.
+    // The devices are shown without waiting for the scenes.
     if (this.kinds.includes('scene') && !knownPlainScenes()) void readPlainScenes().then(() => this.show());
   }
 
@@ -95,7 +95,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
     this.renew(home ? furnish<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups), this.hasOneScene) : []);
   }
 
-  /** What has come into a ticked room since is ticked with it, unless that tick only says that all in the room was. */
+  /** New items in a ticked room are ticked too. With `ticksFullRooms`, the room is unticked instead. */
   protected renew(rooms: ChoiceRoom<Own>[]): void {
     this.setState({ rooms });
     if (this.ticksFullRooms) this.untick(rooms.flatMap(rowsIn).filter(row => !this.isTicked(row)).map(({ key }) => key));
@@ -150,7 +150,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
     this.setState({ ticked });
   }
 
-  /** Rooms that lack one of these are not ticked any more. */
+  /** Rooms that contain one of these keys are unticked too. */
   protected untick(keys: readonly string[]): void {
     const gone = new Set(keys);
     for (const room of this.state.rooms!) if (this.keysUnder(room).some(key => gone.has(key))) gone.add(room.key);

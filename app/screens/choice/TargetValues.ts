@@ -18,17 +18,17 @@ export interface ValuesState<Own = never> {
 
 const valueNames = ['onOff', 'level', 'temperature', 'hue', 'saturation', 'deltaUv'] as const;
 
-/** What is set on a target. */
+/** The values that are set on a target. */
 type TargetValue = Partial<Pick<Target, (typeof valueNames)[number]>>;
 
-/** What a scene's part has besides. */
+/** Further values of a scene's item. */
 type TargetPart = SceneTiming & Pick<Target, 'angle'>;
 
 const valuesOf = (record: TargetValue): TargetValue =>
   Object.fromEntries(valueNames.filter(name => record[name] !== undefined).map(name => [name, record[name]]));
 
 export interface ValuesParams {
-  /** Those chosen, with the values that they have already. */
+  /** The chosen targets, with the values that they already have. */
   devices?: readonly (Named & TargetValue)[];
 }
 
@@ -41,11 +41,11 @@ interface Details {
 /** Neither warm nor cold, and no offset. */
 const MIDDLE = 32767;
 const FULL = 65535;
-/** The white between warm and cold; for a lamp that has none, the colour that it is brought to. */
+/** The white between warm and cold, or a colour for lamps without white. */
 const firstLight = ({ isHsl, isCtl }: Pick<Target, 'isHsl' | 'isCtl'>) =>
   (isHsl && !isCtl ? { temperature: -1, hue: MIDDLE, saturation: FULL, deltaUv: 0 } : { temperature: MIDDLE, hue: -1, saturation: FULL, deltaUv: MIDDLE });
 
-/** A sensor or a key that only switches a lamp on, or only dims it, has told no more of its light; the lamp may be able to. */
+/** If a sensor or a key only switches or dims a lamp, no colour is stored, but the lamp may have one. Adds the missing values. */
 function missingLight(target: Target, { isHsl, isCtl, isLevel, onOff, hue, temperature }: TargetValue & Partial<Pick<Target, 'isHsl' | 'isCtl' | 'isLevel'>>): TargetValue {
   const isSwitched = isLevel === false && !isHsl && !isCtl;
   const hasColour = !isSwitched && (hue !== -1 || temperature !== -1);
@@ -53,19 +53,19 @@ function missingLight(target: Target, { isHsl, isCtl, isLevel, onOff, hue, tempe
 }
 
 /**
- * A page on which chosen lamps and curtains are brought to the state that they shall take. They follow
- * at once, and what they show in the end is what is kept.
+ * A page to set the state that chosen lamps and curtains will take. The devices follow at once,
+ * and what they show in the end is stored.
  */
 export abstract class TargetValues<Params extends ValuesParams, Own extends Named = never> extends Screen<ValuesState<Own>, Params> {
   state: ValuesState<Own> = {};
   /** Tells the colour page who opens it. */
   protected abstract readonly route: RouteName;
-  /** Which of the home's lists names all that can be chosen. */
+  /** The event whose list contains everything that can be chosen. */
   protected readonly list: Parameters<typeof followUnits>[1] = 'all_devices';
   protected home: ReadonlyMap<string, Target> = new Map();
-  /** Those that were set before, and curtains that were sent somewhere here, by their keys. They stay so until a person moves them here, whatever their devices do now. */
+  /** Keys of targets whose values only change here, whatever their devices report: targets set before, and curtains moved here. */
   protected readonly kept = new Set<string>();
-  /** Scenes and groups bear the same numbers in another home. */
+  /** In another home, the same numbers belong to other scenes and groups. */
   protected isHere = stillHere();
 
   protected override mounted(): void {
@@ -81,29 +81,32 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     });
   }
 
-  /** By somebody else, while the page is open. */
+  /** Called when someone deletes a device while the page is open. */
   protected deleted(address: string): void {
     this.setState({ targets: this.state.targets?.filter(({ controlId }) => controlId !== address) });
   }
 
-  /** The home's lists have come. */
+  /** Called when the home's lists have arrived. */
   protected start(): void {
     this.choose(this.params.devices ?? []);
   }
 
-  /** Those that stay keep what was set here. What the home has no more is left out. */
+  /** Targets that remain chosen keep their values. Those that the home no longer has are left out. */
   choose(chosen: readonly (Named & TargetValue)[]): void {
     const before = new Map((this.state.targets ?? []).map(target => [keyOf(target), target]));
     this.setState({ targets: chosen.flatMap(one => before.get(keyOf(one)) ?? this.begin(one) ?? []) });
   }
 
-  /** How a chosen one stands there first. */
+  /** The first values of a newly chosen target. */
   protected begin(chosen: Named & TargetValue): Target | Own | undefined {
     const target = this.home.get(keyOf(chosen));
     return target && Object.assign({}, target, valuesOf(chosen));
   }
 
-  /** A colour lamp is brought to the middle of both of its ranges, and shows the white, which is kept while no colour is chosen. `chosen`: how it was set before. */
+  /**
+   * Sets a colour lamp to the middle of both ranges. It shows the white, which is stored unless a colour is chosen.
+   * `chosen`: the values that were stored before.
+   */
   protected showFirstColour(target: Target, chosen: TargetValue): Target {
     if (this.kept.has(keyOf(target))) return { ...target, ...missingLight(target, chosen) };
     const { isHsl, level } = target;
@@ -118,7 +121,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     return { ...target, ...firstLight(target) };
   }
 
-  /** Takes over what its devices report. Until they have answered they stand as they were told here. */
+  /** Takes over what the target's devices report. Until they have answered, the values that were set here are shown. */
   protected follow(target: Target | Own): Target | Own {
     if (this.kept.has(keyOf(target))) return target;
     const now = this.home.get(keyOf(target));
@@ -135,7 +138,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   toggle(target: Target): void {
     const onOff = toggleTile(target, 'icon');
     if (onOff === undefined) return;
-    // How bright it is then only the device knows.
+    // Only the device knows how bright it is after that.
     this.kept.delete(keyOf(target));
     this.change(target, { onOff });
   }
@@ -163,12 +166,12 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     this.kept.delete(keyOf(target));
   }
 
-  /** Nothing can be set of it now. */
+  /** Nothing can be set on the target now. */
   isFixed(_target: Target | Own): boolean {
     return false;
   }
 
-  /** Where more can be set of what has no colour. */
+  /** A page with more settings for targets without colour. */
   detailsOf(_target: Target): Details | undefined {
     return undefined;
   }

@@ -24,9 +24,9 @@ import type { TargetValues, ValuesParams } from './TargetValues';
 interface ValuesPageProps<Own extends Named> {
   page: TargetValues<ValuesParams, Own>;
   title: MessageKey;
-  /** What the person calls the thing whose parts these are, in place of the title. */
+  /** Replaces the title: the user's name for what these targets belong to. */
   name?: string;
-  /** A row for what is no target of the mesh. */
+  /** Renders a row for anything that isn't a target of the mesh. */
   renderOwn?: (target: Own) => ReactElement;
   onRemove?: (target: Target) => void;
 }
@@ -60,7 +60,7 @@ interface TargetPanelProps {
   onRemove?: (target: Target) => void;
 }
 
-/** Shows only what the target can do. A scene may have hundreds, of which one changes. */
+/** Shows only what the target can do. Memoised, as a scene may have hundreds of targets of which one changes. */
 const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove }: TargetPanelProps) {
   const { name, isHsl, isCtl, isLevel } = target;
   const { onOff, level, ...slide } = useDragged(target, (to, type) => page.level(target, to, type));
@@ -102,7 +102,7 @@ const RowButton = ({ name, icon, isInRow = false, onPress }: { name: string; ico
   <Touchable role="button" name={name} onPress={onPress} style={[styles.button, isInRow && styles.inRow]}><Icon name={icon} size={22} /></Touchable>
 );
 
-/** Takes what has this name out of the list. In a `ListRow` it stands below those of panels with controls. */
+/** Removes the named item from the list. `isInRow` aligns it with the buttons on panels with controls. */
 export const RemoveButton = ({ name, isInRow, onPress }: { name: string; isInRow?: boolean; onPress: () => void }) =>
   <RowButton name={`${name}, ${MessageCatalog.t('delete')}`} icon="ICON_DELETE" isInRow={isInRow} onPress={onPress} />;
 

@@ -215,7 +215,7 @@ test('a stored timer that is opened and left as it is stays the same, whatever h
   const actions = [
     ['single', `${text(away.controlId)}0001`, 'ctl', 32750, 8, 0], ['single', `${text(here.controlId)}0001`, 'hsl', 19650, 9, 65535],
     ['single', 'B1B2B3B4B5B60002', 'ctl', 65535, 8, 0], ['group', '999', 'onoff', 0],
-    // Kept before the lamp was one of colours: it is given none.
+    // Stored when the lamp had no colours yet: it gets none.
     ['single', `${text(away.controlId)}0001`, 'level', 32750],
     ['single', `${text(named('Thermostat').controlId)}0001`, 'tcMesh', 7, 1, 8, 220], ['Hall', '2', 'iraccs', 1, 2, 25, 3],
   ].map(([type, target, action, ...parameter]) => ({ time: 0, type, target, action, parameter, transitionTime: 0 }) as AdvancedSceneAction);

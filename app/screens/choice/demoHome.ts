@@ -2,7 +2,7 @@ import type { LocalDevice } from '../../core/types/localHome';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import type { GroupTarget, UnitTarget } from './targets';
 
-/** Gives these settings to whatever was chosen in the demo home, and to all in it. */
+/** Applies the settings to the chosen devices of the demo home, and to all members of chosen groups. */
 export function changeDemoHome(chosen: readonly (UnitTarget | GroupTarget)[], settings: Partial<LocalDevice>): void {
   const home = openLocalMesh();
   if (!home) return;

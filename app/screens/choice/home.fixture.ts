@@ -8,7 +8,7 @@ import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { network } from '../../platform/network';
 
 export interface JoinedHome extends CloudHomeFixture {
-  /** Until all that the page begins with has come to rest. It closes with the home. */
+  /** Opens the page and waits until it has loaded everything. It closes with the home. */
   open<Page extends Screen<object>>(page: Page): Promise<Page>;
 }
 

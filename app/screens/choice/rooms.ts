@@ -7,7 +7,7 @@ import type { UnitView } from '../../core/types/mesh';
 import { membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
 import { groupTarget, isBase, keyOf, type Place, type Target } from './targets';
 
-/** What stands on one tab. */
+/** The kinds of target. Each has its own tab. */
 export type Kind = 'light' | 'curtain' | 'sensor' | 'air' | 'scene' | 'switch';
 
 /** A row to tick, and what it stands for. */
@@ -15,7 +15,7 @@ export interface Choice<Chosen = Target> extends TickItem {
   kind: Kind;
   /** The rooms that it is in, among other groups. */
   group: readonly number[];
-  /** Where people have put it among the devices and groups of its room. */
+  /** Position among the devices and groups of its room, as sorted by the users. */
   sort?: number;
   target: Chosen;
 }
@@ -23,9 +23,9 @@ export interface Choice<Chosen = Target> extends TickItem {
 /** `Own` is what a feature offers besides targets of the mesh. */
 export interface ChoiceRoom<Own = never> extends TickRoom<Choice<Target | Own>> {
   kind: Kind;
-  /** Stands for all others of its kind. */
+  /** Stands for all other rooms of its kind. */
   isWhole: boolean;
-  /** The room itself, where one command reaches it. */
+  /** The room itself, if one command can reach it. */
   target?: Target;
 }
 
@@ -33,7 +33,7 @@ export interface ChoiceRoom<Own = never> extends TickRoom<Choice<Target | Own>> 
 export const rowsIn = <Own>(room: ChoiceRoom<Own>): (ChoiceRoom<Own> | Choice<Target | Own>)[] =>
   [room, ...room.items.flatMap(item => [item, ...(item.members ?? [])])];
 
-/** In the person's order, but first the home and then the room at hand, whichever of its faces `near` is. */
+/** In the user's order, but first the whole home and then the room `near`, which may be any of the room's three ids. */
 export function nearFirst(rooms: readonly Place[], near = 0): Place[] {
   const { LIGHT_GROUP_NUM } = AppGlobals;
   const isNear = ({ groupId }: Place) => groupId % LIGHT_GROUP_NUM === near % LIGHT_GROUP_NUM;
@@ -64,17 +64,17 @@ export function loneChoices(units: readonly UnitView[], groups: readonly Place[]
 /** A group that is chosen whole or not at all. */
 export const closed = (group: Choice): Choice => ({ ...group, members: undefined });
 
-/** A room has a light face, a curtain face and a sensor face, each with an id of its own. What else is in it goes by the first. */
+/** A room has three groups, each with its own id: for lights, curtains and sensors. Everything else in it belongs to the first. */
 const faces: readonly (readonly Kind[])[] = [['light', 'scene', 'air', 'switch'], ['curtain'], ['sensor']];
 
-/** A place that takes what is in none of the rooms. */
+/** Id of a place for everything that is in no room. */
 export const NO_ROOM = -1;
 
 const wholeIcons: { [Of in Kind]?: IconName } = { light: 'LAMP_ICON_ON_NOR', air: 'SHEBEI_ICON_KT' };
 
 /**
  * The rooms that hold something of these kinds, and before them the one that stands for the whole home.
- * Each choice is in the first of its rooms; what is in none cannot be chosen, but for air units, unless there is a `NO_ROOM`.
+ * Each choice is in the first of its rooms. Without a room, only air units can be chosen, unless there is a `NO_ROOM`.
  */
 export function furnish<Own>(
   places: readonly Place[], kinds: readonly Kind[], choices: readonly Choice<Target | Own>[], hasOneScene = true,

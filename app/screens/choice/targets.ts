@@ -26,7 +26,7 @@ import { toggleTile } from '../lights/tiles/control';
 
 export interface UnitTarget {
   isGroup: false;
-  /** Address text. */
+  /** The device's address. */
   controlId: string;
   index: number;
 }
@@ -41,21 +41,21 @@ export interface GroupTarget {
 type Shown = 'name' | 'apperanceType' | 'group' | 'pid' | 'cid' | 'isHsl' | 'isCtl' | 'isLevel' | 'onOff' | 'level' | 'temperature' | 'hue' | 'saturation' | 'deltaUv';
 
 /**
- * What a scene, a key, a sensor or a timer controls, with what it can and what it shows or shall show.
- * The records of all these features have the same fields, so it goes into them as it is.
+ * What a scene, a key, a sensor or a timer controls, with its abilities and its current or future state.
+ * The records of all these features have the same fields, so a target is stored in them as it is.
  */
 export type Target = (UnitTarget | GroupTarget) & Pick<UnitView, Shown> & {
   /** 1 when it has answered, 0 when the mesh does not reach it, undefined while nobody knows. */
   isLine?: number;
   /** Slats, in percent. */
   angle?: number;
-  /** A sensor's own load. */
+  /** State of a sensor's own load. */
   motionOnOff?: boolean;
 } & SceneTiming;
 
 export const isAirUnit = (unit: { apperanceType: string }): unit is AirUnitView => unit.apperanceType === AppGlobals.AIR_HVAC_TYPE;
 
-/** A colour lamp shows a colour or a white. Its last one of the other kind is -1, as in all that is set of it. */
+/** A colour lamp shows a colour or a white. The value of the other one is -1, as in all stored settings. */
 function asShown(unit: UnitView): UnitView {
   if (!unit.isHsl) return unit;
   const isColour = showsColour(unitsNow().unit(unit.controlId, unit.index) ?? unit);
@@ -66,34 +66,34 @@ function asShown(unit: UnitView): UnitView {
 const canBeTarget = ({ apperanceType, pid, cid, unitCount = 2 }: UnitView): boolean =>
   apperanceType !== AppGlobals.SWITCH_TYPE && (unitCount > 1 || !DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid));
 
-/** Of a list of devices, what can be a target. What a lamp takes by itself to dim is no timing of a scene. */
+/** The possible targets in a list of devices. A lamp's own transition time is dropped, as it isn't the timing of a scene. */
 export const targetUnits = (listed: readonly ListedUnit[]): UnitView[] => listed
   .filter(unit => !isAirUnit(unit))
   .filter(canBeTarget)
   .map(unit => asShown(unit.transitionTime ? { ...unit, transitionTime: undefined } : unit));
 
-/** What tells one target from another, in whichever record. */
+/** The fields that identify a target, in any record. */
 export interface Named {
   controlId: string | number;
   index: number;
   apperanceType?: string;
-  /** Of air units. */
+  /** Only for air units. */
   airType?: string | number;
   versionType?: string;
   airSystemName?: string;
 }
 
-/** Scenes and air units have numbers of their own, which groups may bear too. */
+/** Scenes and air units have their own numbering, so a group may have the same number. */
 const numbered: readonly (string | undefined)[] = [AppGlobals.SCENE_TYPE, AppGlobals.SYSTEM_AIR, AppGlobals.AIR_HVAC_TYPE];
 
 export const keyOf = ({ controlId, index, apperanceType, airType, versionType, airSystemName }: Named): string =>
   [controlId, index, ...(numbered.includes(apperanceType) ? [apperanceType, airType, versionType, airSystemName] : [])].join(' ');
 
-/** As the mesh says, or as it was told just now. What the mesh has not reported stands as the page had it. */
+/** The state that the mesh has reported or was just sent. If the mesh hasn't reported the target, the page's own state. */
 export const standingOf = (target: Target): Standing =>
   (target.isGroup ? groupNow(target.controlId) : unitsNow().unit(target.controlId, target.index) ? unitNow(target) : target);
 
-/** A touch on its picture switches it over, so that the person sees which one it is. */
+/** Toggles the target, so that the user sees which one it is. */
 export const findTarget = (target: Target): void => void toggleTile({ ...target, ...standingOf(target) }, 'icon');
 
 /** Why an older panel or sensor cannot drive these: it knows one unit, or up to six groups. */
@@ -103,7 +103,7 @@ export function limitOfOlder(targets: readonly { isGroup: boolean }[]): MessageK
   return units > 1 || groups > 6 || (units && groups) ? 'choose_device_over_tips3' : undefined;
 }
 
-/** A day's rhythm in one minute; of a group one member has to know it. */
+/** The demo runs a whole day's rhythm in one minute. At least one member of a group must support it. */
 export const faultOfRhythmDemo = (target: Parameters<typeof profileVersion>[0]): MessageKey | undefined =>
   (profileVersion(target) > ProfileVerUtil.THEME_MODE_PROFILE_VERSION ? undefined : 'switch_need_update');
 
@@ -113,20 +113,20 @@ export type Place = Pick<GroupRecord, 'groupId' | 'name' | 'sort' | 'roomType'>;
 const isRoom = ({ groupId }: Place): boolean => groupId < AppGlobals.SENSOR_GROUP_NUM;
 const isUserGroup = ({ groupId }: Place): boolean => groupId >= AppGlobals.GROUP_START_ID;
 
-/** Also of one that nobody is in. */
+/** Also works for a place without members. */
 function kindOfPlace(place: Place, members: readonly Target[]): DeviceKind {
   if (isRoom(place)) return kindOfRoom(place.groupId);
   return members.at(-1)?.apperanceType ?? (place.roomType === 'curtainRoomType' ? AppGlobals.CURTAIN_TYPE : AppGlobals.LIGHT_TYPE);
 }
 
-/** Can all that one of its members can, and shows the most that one of them shows. It stands where the last one stands. */
+/** A group has every ability that one of its members has, and their highest values. It is in the rooms of its last member. */
 export function groupTarget(place: Place, members: readonly Target[]): Target {
   const { groupId, name } = place;
   const most = (value: 'level' | 'temperature' | 'hue' | 'saturation') => Math.max(0, ...members.map(member => member[value]));
   const lines = members.map(({ isLine }) => isLine);
   const state = groupState(members);
   const lit = members.filter(({ onOff, isHsl, isCtl }) => onOff && (isHsl || isCtl));
-  // What is off or out of reach only counts where nothing else shows a colour or a white.
+  // Members that are off or out of reach only count if no other one shows a colour or a white.
   const shown = lit.length ? lit : members;
   const isColour = shown.some(({ isHsl, temperature }) => isHsl && temperature < 0) && !shown.some(({ isCtl, temperature }) => isCtl && temperature >= 0);
   return {
@@ -137,7 +137,7 @@ export function groupTarget(place: Place, members: readonly Target[]): Target {
   };
 }
 
-/** What the home's records tell of a unit. Its state and its firmware can be asked only when it answers. */
+/** A unit as the home has it on record. Its state and firmware are unknown until it answers. */
 export const recordedUnit = ({ bdAddr, unit, name, appearanceType, group = [], pid, cid, appId }: Omit<DeviceUnit, 'attr' | 'sort' | 'quick' | 'visible'>): UnitView => ({
   isGroup: false, controlId: bdAddr, index: unit, name, apperanceType: appearanceType, group, pid, cid, appId, ...productAbilities(pid, cid),
   onOff: false, level: 0, temperature: 0, hue: 0, saturation: 0, isSensor: true, version: '', deviceFunction: [DeviceFunctionTable.ONE_CMD_MULTI_DEVICES],
@@ -166,11 +166,11 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
   const ask = () => {
     isTold = false;
     publishUnits();
-    // No list goes out while the mesh reaches nothing; the records are there all the same.
+    // No list is sent while the mesh reaches no device, but the records can be shown.
     if (!isTold && cachedCloudUnits()) show([]);
   };
   page.on('sync_server_data', ask);
-  // Somebody else may have renamed or moved a unit; without records nothing could be told.
+  // Someone may have renamed or moved a unit. Without records there is nothing new to show.
   page.on('home_device_unit_group', () => (isTold && !cachedCloudUnits()) || ask());
   ask();
 }
@@ -178,7 +178,7 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
 /** Stands for the whole home, and not for one room. */
 export const isBase = (place: Place): boolean => isRoom(place) && place.groupId % AppGlobals.LIGHT_GROUP_NUM === 0;
 
-/** What the share code has told a visitor. */
+/** The rooms and groups that a visitor knows from the share code. */
 export const sharedPlaces = (): Place[] => [
   ...AppGlobals.VISITER_ROOMS.map(({ roomId, name }) => ({ groupId: Number(roomId), name })),
   ...AppGlobals.VISITER_GROUPS,

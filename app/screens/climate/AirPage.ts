@@ -13,7 +13,7 @@ import { onUnitDeleted } from './onUnitDeleted';
 
 export interface AirPageParams {
   item: AirUnit;
-  /** Who opened it. Only from the list of air units the unit itself is set; editors of scenes and timers get the values alone. */
+  /** The opener. Changes are only sent to the unit if this is the list of air units. Editors of scenes and timers just get the values. */
   tag: RouteName;
 }
 
@@ -26,13 +26,13 @@ function changed({ onOff: wasOn, mode, initMode }: AirUnit, name: AirValue, valu
   return { mode: value, onOff, initMode: onOff ? value : wasOn ? mode : initMode };
 }
 
-/** Shows what is chosen at once, and what the unit had before when it doesn't take it. */
+/** Shows a new value at once, and the old one again if the unit doesn't accept it. */
 export abstract class AirPage<Params extends AirPageParams> extends Screen<{ unit: AirUnit }, Params> {
   state = { unit: this.params.item };
   readonly isEditor = this.params.tag !== 'AirSystem';
-  /** As the unit stands for all that is known. */
+  /** The last known state of the unit. */
   protected known = this.params.item;
-  /** Chosen here, and not answered yet. */
+  /** Values that were chosen here and are not answered yet. */
   private asked: { [Name in AirValue]?: number } = {};
   private readonly inTurn = oneByOne();
 
@@ -60,7 +60,7 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
     return mode === HEATING || mode === COOLING;
   }
 
-  /** To be asked before a change; the person reads why it would not be heard. */
+  /** Check this before a change. If the unit is offline, the user is told. */
   protected isOnline(): boolean {
     return this.isEditor || this.state.unit.isLine || refuse('toast21');
   }
@@ -72,7 +72,7 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
     this.show();
     const isHere = stillHere();
     await this.inTurn(async () => {
-      // A newer touch has taken its place while it waited.
+      // A newer change has replaced this one while it was queued.
       if (this.asked[name] !== value || !isHere()) return;
       const isTaken = await changeAirUnit(this.known, name, value);
       if (this.asked[name] === value) delete this.asked[name];

@@ -17,13 +17,13 @@ interface GatewayPageProps {
     done(): Promise<void>;
     delete?(): Promise<void>;
   };
-  /** What is stored already, and can be deleted. */
+  /** The entry that is already stored and can be deleted. */
   item?: { name: string };
   title?: string;
   children: ReactNode;
 }
 
-/** The settings of what stands behind the home gateway: an air gateway, its address, a panel, a music system. */
+/** Settings page for something behind the home gateway: an air gateway, its address, a panel, a music system. */
 export function GatewayPage({ page, item, title = MessageCatalog.t('gateway_setting'), children }: GatewayPageProps) {
   const { isBusy } = page.state;
   return (
@@ -36,7 +36,7 @@ export function GatewayPage({ page, item, title = MessageCatalog.t('gateway_sett
   );
 }
 
-/** Asks once more. */
+/** Deletes after a confirmation. */
 export function DeleteRow({ name, onDelete }: { name: string; onDelete: () => void }) {
   const { t } = MessageCatalog;
   const [isAsking, setIsAsking] = useState(false);
@@ -53,12 +53,12 @@ export function DeleteRow({ name, onDelete }: { name: string; onDelete: () => vo
   );
 }
 
-/** A text among these settings. Who may not save it is told so before typing. */
+/** A text field on these pages. Users who may not save it are told before they type. */
 export const GatewayField = ({ onChangeText, ...field }: ComponentProps<typeof FieldRow>) => (
   <FieldRow {...field} onChangeText={typed => MeshUtil.authorityAdminOrUser() && onChangeText(typed)} />
 );
 
-/** Where the home gateway finds the air gateway. */
+/** Address at which the home gateway finds the air gateway. */
 export function AddressRows({ ip, port, onChange }: { ip: string; port: string; onChange: (change: { ip?: string; port?: string }) => void }) {
   const { t } = MessageCatalog;
   return (
@@ -70,7 +70,7 @@ export function AddressRows({ ip, port, onChange }: { ip: string; port: string; 
   );
 }
 
-/** Whether the home gateway reaches the air gateway. Undefined until it has told. */
+/** Whether the home gateway reaches the air gateway. Undefined until it has reported that. */
 export function ConnectionRow({ isOnline }: { isOnline?: boolean }) {
   const { t } = MessageCatalog;
   return isOnline !== false

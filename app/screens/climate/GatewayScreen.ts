@@ -13,9 +13,9 @@ export function placeFault({ ip, port }: { ip: string; port: string }): MessageK
   return port.trim() ? undefined : 'please_input_port';
 }
 
-/** A page about what stands behind the home gateway: its "Done" and "Delete" count once the gateway and the server have taken them. */
+/** A page for something behind the home gateway. "Done" and "Delete" only succeed once the gateway and the server have accepted them. */
 export abstract class GatewayScreen<State extends { isBusy: boolean }, Params extends object> extends Screen<State, Params> {
-  /** Goes on after the page has closed. Answers whether all is done and the page still there. */
+  /** Goes on after the page has closed. Resolves with true if everything succeeded and the page is still open. */
   protected async change(step: (steps: Steps) => Promise<void>): Promise<boolean> {
     if (this.state.isBusy || !MeshUtil.authorityAdminOrUser()) return false;
     const steps = new Steps();
@@ -27,12 +27,12 @@ export abstract class GatewayScreen<State extends { isBusy: boolean }, Params ex
     return true;
   }
 
-  /** The gateway's record is the only way to what the home gateway keeps of it, and stays until that answers. */
+  /** Fails if the home gateway doesn't answer: without the server's record, nobody could delete what the home gateway stores. */
   protected async reachable(steps: Steps): Promise<void> {
     if (hasGateway()) await steps.accepted(!!await climateGateway.bindings.read());
   }
 
-  /** The gateway's record on the server. One that is gone already, as after an answer that got lost, is refused but keeps nothing else waiting. */
+  /** Awaits the deletion of the server's record. If that no longer exists, as after a lost answer, the error is ignored. */
   protected async forgotten(steps: Steps, uid: string, deletion: Promise<CloudReply>): Promise<void> {
     const reply = await deletion;
     const isGone = !!reply.error && (await loadHomeAirSystems()).gateways?.every(gateway => gateway.uid !== uid);

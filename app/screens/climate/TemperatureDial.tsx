@@ -11,11 +11,11 @@ import { degrees, modeColours, temperatures } from './modes';
 
 interface TemperatureDialProps {
   page: AirPage<AirPageParams>;
-  /** Stands in the middle, for the temperature that the dial is turned to. */
+  /** Content for the middle. `text` is the temperature that the dial is turned to. */
   children: (text: string) => ReactNode;
 }
 
-/** What an air unit shall reach, turned or stepped, in the colour of its mode. */
+/** A dial and two buttons to set an air unit's temperature, in the colour of its mode. */
 export function TemperatureDial({ page, children }: TemperatureDialProps) {
   const { hasTemperature, state: { unit: { mode, settingTemperature } } } = page;
   const [moved, setMoved] = useState<number>();
@@ -46,7 +46,7 @@ export function TemperatureDial({ page, children }: TemperatureDialProps) {
   );
 }
 
-/** The temperature in the middle of a dial, and what it is. */
+/** The temperature in the middle of a dial, with a note on what it is. */
 export function LargeTemperature({ text, note }: { text: string; note?: string }) {
   return (
     <View style={styles.value}>

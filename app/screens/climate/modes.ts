@@ -4,7 +4,7 @@ import type { IconName } from '../../components/Icon';
 import { iconLists } from '../../core/iconFiles';
 import type { MessageKey } from '../../core/MessageCatalog';
 
-/** An air unit's modes as a person knows them again: warm, cold, damp, off, and moving air. */
+/** Icon of an air unit's mode: heating, cooling, drying, off or ventilation. */
 
 export const modeIcon = (mode: number): IconName => iconLists.KT_ICON_MOSHI[mode] || 'kt_icon_moshi_close';
 

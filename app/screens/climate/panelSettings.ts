@@ -15,7 +15,7 @@ export interface AirPanel {
 
 const { isBgDuration, isSwitchBgColor, isSwitchBgRGB } = DeviceFunctionByPidCidUtil;
 
-/** Some air panels have the light of a wall switch. */
+/** Some air panels have the backlight of a wall switch. */
 const switchBacklight = (btAddr: string): Access<{ bgLevel: number }> => ({
   async read() {
     const told = await ask(btAddr, panelBacklight);
@@ -24,7 +24,7 @@ const switchBacklight = (btAddr: string): Access<{ bgLevel: number }> => ({
   write: ({ bgLevel }) => write(btAddr, panelBacklight, { backlight: BleUtil.qxPercent2Level(bgLevel) }),
 });
 
-/** Everything that one of the products keeps. */
+/** All settings that one of the products may have. */
 export const panelSettings = ({ btAddr, pid, cid }: AirPanel) => ({
   airType: keptBy(btAddr, panelAirTypes),
   compTemp: keptBy(btAddr, panelCompensation),

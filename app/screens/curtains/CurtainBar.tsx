@@ -10,9 +10,9 @@ import type { UnitTile } from '../lights/tiles/types';
 import { driveCurtain, moveCurtain, stopCurtain } from './control';
 
 interface CurtainBarProps {
-  /** Its curtains move. */
+  /** The group whose curtains are moved. */
   groupId: number;
-  /** Those whose state it shows. */
+  /** The curtains whose state is shown. */
   units: UnitTile[];
 }
 

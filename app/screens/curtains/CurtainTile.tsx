@@ -16,13 +16,13 @@ import { curtainIcon, curtainProduct, hasAngle } from './product';
 interface CurtainTileProps {
   tile: LightTile;
   actions: {
-    /** To the page that also turns its slats. */
+    /** Opens the page that also turns the slats. */
     openCurtain(tile: LightTile): void;
     openMenu(tile: LightTile): void;
   };
 }
 
-/** Its buttons are higher than a name. */
+/** Higher than other tiles, as the buttons are higher than a name. */
 export const CURTAIN_HEIGHT = CONTROL_HEIGHT + 8;
 
 /** A curtain, or a group of them. */

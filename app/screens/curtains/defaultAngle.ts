@@ -19,7 +19,7 @@ interface Motor {
 /** In degrees. The first is the one that motors come with. */
 export const offeredAngles = (motor: Motor): [usual: number, ...others: number[]] => (slatRange(motor) === 90 ? [0, 30, 90] : [90, 0, 180]);
 
-/** How a motor turns its slats when it has opened or closed: what it does when its power returns. */
+/** How a motor turns its slats after opening or closing. Motors store this as the slats' power-up state. */
 export function defaultAngle(motor: Motor): Access<{ degrees: number }> {
   const { btAddr } = motor;
   const range = slatRange(motor);

@@ -9,7 +9,7 @@ interface Product {
   cid: number;
 }
 
-/** What a tile looks like. In a group a curtain with slats goes before one that opens to the side, and that before a blind. */
+/** The product that a tile shows. In a group, curtains with slats come before those that open sideways, and these before blinds. */
 export function curtainProduct(tile: LightTile): Product {
   const { isDreamCurtain, isCurtain1 } = DeviceFunctionByPidCidUtil;
   const members: readonly Product[] = tile.isGroup ? tile.members : [tile];
@@ -20,12 +20,12 @@ export function curtainProduct(tile: LightTile): Product {
 export const curtainIcon = (tile: LightTile, isOpen: boolean): IconName =>
   deviceIcon({ ...curtainProduct(tile), apperanceType: AppGlobals.CURTAIN_TYPE, onOff: isOpen })!;
 
-/** It has slats to turn, for which there is a page. */
+/** Whether the curtain has a page to turn its slats. */
 export const hasAngle = ({ isGroup, pid, cid }: LightTile): boolean =>
   !isGroup && (DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid) || DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(pid, cid));
 
 /** How many degrees its slats turn. */
 export const slatRange = ({ pid, cid }: Product): number => (DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(pid, cid) ? 90 : 180);
 
-/** A whole number of degrees from what a person typed; undefined for anything else. */
+/** A whole number of degrees from what a user typed; undefined for anything else. */
 export const typedDegrees = (text: string): number | undefined => (/^\d+(\.\d*)?$/.test(text.trim()) ? parseInt(text, 10) : undefined);

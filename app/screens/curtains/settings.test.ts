@@ -116,7 +116,7 @@ test('the value that goes to other motors is the one that this motor has taken',
   turn('40');
   void page.save();
   turn('10');
-  // The settings page had asked for it before.
+  // Answers an earlier request of the settings page.
   await answer([139, 254, 90, 0]);
   await answer([139, 254, 40, 0]);
   expect(page.state).toMatchObject({ isSaved: true, angle: 40 });

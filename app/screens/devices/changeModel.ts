@@ -9,7 +9,7 @@ const { SAVE_TRANSITION_TIME } = AppGlobals;
 /** A driver that runs as another product begins with the fade time of a new lamp. */
 export const resetFade = (btAddr: string, unit: number): void => MeshUtil.lightnessTimeSet(btAddr, unit, SAVE_TRANSITION_TIME);
 
-/** Until the home's records of the driver are made anew, they follow it. */
+/** Keeps the home's records of the driver up to date until they are created anew. */
 export async function saveModel(bdAddr: string, unit: number, pid: number): Promise<void> {
   await DeviceUtil.updateDevice(bdAddr, { pid });
   SaveLocalUtil.saveDevicePid({ bdAddr, pid });

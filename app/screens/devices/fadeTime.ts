@@ -8,7 +8,7 @@ import { unitsAt } from '../../mesh/devices/units';
 import { changeDemoHome } from '../choice/demoHome';
 import type { GroupTarget, UnitTarget } from '../choice/targets';
 
-/** How long lamps take to reach what they are told, in milliseconds; 1 stands for 0. */
+/** The fade time of lamps is in milliseconds; 1 stands for 0. */
 
 type FadeTarget = UnitTarget | GroupTarget;
 
@@ -19,7 +19,7 @@ export function sendFade(targets: readonly FadeTarget[], ms: number): void {
   }
 }
 
-/** Into the home's records, with all lamps of a group or a room. */
+/** Saves the fade time in the home's records, for all lamps of a group or a room too. */
 export function saveFade(targets: readonly FadeTarget[], transitionTime: number): void {
   if (isDemo()) return changeDemoHome(targets, { transitionTime });
   const groupIds = targets.flatMap(({ isGroup, controlId }) => (isGroup ? controlId : []));

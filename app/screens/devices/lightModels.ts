@@ -3,7 +3,7 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getFuncSupport } from '../../mesh/devices/products';
 
-/** What a convertible driver can run as. */
+/** The products that a convertible driver can run as. */
 
 const { QX_PROFILE_FUNCTION_ID_HSL: HSL, QX_PROFILE_FUNCTION_ID_HSL1: HSL1, QX_PROFILE_FUNCTION_ID_CTL: CTL, QX_PROFILE_FUNCTION_ID_LEVEL: LEVEL } = AppGlobals;
 

@@ -76,7 +76,7 @@ test('a driver gets its outputs back before it becomes another product', async (
   const device = jest.spyOn(DeviceUtil, 'updateDevice').mockResolvedValue({} as never);
   PingUtil.CHANGE_PID_MAC = [];
   const { page, answer, frames, toast, pass } = await openSetting(LightModel, { tag: 'DeviceSetting', index: 0, model: 45, cid, callback });
-  // It hears the second question only.
+  // The driver only receives the second request.
   await pass(6000);
   await answer([67, 254, 1, 2, 3, 4, 5, 2, 1, 3, 4, 5]);
   await answer([31, 254, 99, 0]);

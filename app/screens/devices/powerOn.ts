@@ -2,14 +2,14 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { BleUtil } from '../../mesh/BleUtil';
 import { PowerUpType, readPowerUpState } from '../../mesh/frames/powerUp';
 
-/** What a lamp does when its power returns, as a person reads it. */
+/** What a lamp does when its power returns, as a user reads it. */
 
 export interface PowerOn {
   /** A `PowerUpType`. */
   type: number;
   isHsl: boolean;
   isCtl: boolean;
-  /** Mesh values; -1 when the lamp was last set otherwise. */
+  /** Mesh values; -1 for the colour if the lamp was last set to a white, and the other way round. */
   hue: number;
   saturation: number;
   temperature: number;
@@ -50,7 +50,7 @@ export function isPowerOn({ type, hue, saturation, temperature, level }: PowerOn
     && isSame(temperature, told.temperature) && isSame(hue, told.hue) && isSame(saturation, told.saturation);
 }
 
-/** From the lamp's own report; undefined when it is none. */
+/** Reads the lamp's own report; undefined if the data is something else. */
 export function readPowerOn(data: readonly number[]): PowerOn | undefined {
   const told = readPowerUpState(data);
   if (!told) return undefined;

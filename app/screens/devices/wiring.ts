@@ -20,7 +20,7 @@ export const wiresOf = (wiring: Wiring, isOnlyCtl: boolean): Wire[] => (!isOnlyC
 export const wiringChoices = (wiring: Wiring, wire: Wire): { value: number; name: string }[] =>
   (isPair(wiring) ? ofTwo : ofFive)[wire === 'only' ? 'only' : 'white'].map((key, value) => ({ value, name: MessageCatalog.t(key) }));
 
-/** The choice in force; -1 for a wiring that none stands for. */
+/** The current choice; -1 if the wiring matches none. */
 export function wiringChoice(wiring: Wiring, wire: Wire): number {
   const { factory, present } = wiring;
   if (isPair(wiring)) return String(factory) === String(present) ? 0 : 1;

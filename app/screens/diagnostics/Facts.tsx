@@ -6,14 +6,14 @@ export type Fact = readonly [label: string, value: string | number];
 
 export const groupsFact = (group: readonly number[]): Fact => ['Group:', `[${group.join(',')}]`];
 
-/** What is known of one device, for somebody who looks for a fault. The first line is its name. */
+/** What is known of one device, for someone who looks for a fault. The first line is its name. */
 export function Facts({ facts }: { facts: readonly Fact[] }) {
   return (
     <View style={styles.facts}>
       {facts.map(([label, value], line) => (
         <View key={label} style={styles.line}>
           <Text style={[styles.text, styles.label]}>{label}</Text>
-          {/* A flag may have come as true, which is not drawn by itself. */}
+          {/** A flag may arrive as `true`, which would render as nothing. */}
           <Text selectable style={[styles.text, styles.value, line === 0 && styles.name]}>{String(value)}</Text>
         </View>
       ))}

@@ -23,7 +23,7 @@ interface State {
   text: string;
 }
 
-/** The lamps of the mesh, to look into one. */
+/** Lists the lamps of the mesh, to open one of them. */
 export class LightingProducts extends Screen<State> {
   state: State = { text: '' };
 

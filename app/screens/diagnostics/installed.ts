@@ -10,7 +10,7 @@ export const installedKinds: readonly DeviceKind[] = [...tileKinds, AppGlobals.G
 
 let reading: Promise<void> | undefined;
 
-/** At once when the phone has the home's records of its units, else after they were asked for. */
+/** Calls `step` at once if the phone has the home's records of its units, otherwise after requesting them. */
 export function withRecords(step: () => void): void {
   if (cachedCloudUnits() || !isMember()) return step();
   reading ??= ServerUtil.loadHomeUnits().finally(() => {

@@ -9,7 +9,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 
 interface SearchLightInfoParams {
-  /** The page has closed. */
+  /** Called when the page has closed. */
   callback?: () => void;
 }
 

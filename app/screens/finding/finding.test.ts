@@ -44,7 +44,7 @@ test('a search begins anew each time, hears only this home, and lights its lamps
   bridge.sent();
   page.unmount();
   await jest.advanceTimersByTimeAsync(10_000);
-  // It has taken the colour of all lamps, and shows which are near.
+  // The search has changed the white of all lamps, and must still mark the nearest.
   expect(bridge.sent().map(([call]) => call)).toEqual(['scanMeshDevies', 'ctlSet', 'ctlSet']);
 });
 

@@ -15,9 +15,9 @@ export interface GroupParams {
   name: string;
   roomId: number;
   apperanceType: DeviceKind;
-  /** The route of the settings that opened the page. They are those of a unit or group that is another afterwards, and close with it. */
+  /** Route of the settings page that opened this one. It closes too, as its unit or group has changed by then. */
   key?: string;
-  /** The page has closed. */
+  /** Called when the page has closed. */
   callback: () => void;
 }
 
@@ -29,7 +29,7 @@ export interface GroupSection {
 export interface GroupState {
   /** Undefined until the lists have come. */
   sections?: readonly GroupSection[];
-  /** Keys of units and groups; they outlive every new list. */
+  /** Keys of ticked units and groups. They are kept when a new list arrives. */
   ticked: ReadonlySet<string>;
   /** The home's groups cannot be read. */
   isUnreadable?: boolean;
@@ -37,28 +37,28 @@ export interface GroupState {
   isBusy?: boolean;
   /** The dialog for a new group's name is open. */
   isNaming?: boolean;
-  /** Those that have not taken the change, once it is over. */
+  /** Units that haven't accepted the change, once it is over. */
   failed?: readonly UnitView[];
 }
 
-/** The overlay never needs so long: it ends with the work. */
+/** Longest time of the overlay for each unit. Normally it closes earlier, with the work. */
 const UNIT_MS = 10_000;
 
-/** The units and groups of one room, of which some shall be one group. */
+/** Shows the units and groups of one room, to make one group of some of them. */
 export abstract class GroupPage<Params extends GroupParams> extends Screen<GroupState, Params> {
   state: GroupState = { ticked: new Set() };
-  /** All of the home, with those that the mesh does not reach. */
+  /** All units of the home, including those that the mesh doesn't reach. */
   protected units: readonly UnitView[] = [];
-  /** Group ids mean others in another home. */
+  /** In another home, the same ids belong to other groups. */
   protected isHere = stillHere();
   private preset: ReadonlySet<string> = new Set();
   private isChanging = false;
 
-  /** Ticked when the page first sees them. */
+  /** Whether a unit is ticked when the page first lists it. */
   protected abstract isPreset(unit: UnitView): boolean;
   protected abstract arrange(groups: readonly Place[]): GroupSection[];
 
-  /** For what begins after an answer. */
+  /** Check this before going on after an answer. */
   protected get isOpen(): boolean {
     return this.isMounted && this.isHere();
   }
@@ -77,7 +77,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
     });
   }
 
-  /** Somebody else has deleted what the page is about: the next one under its number would hold whoever joins it now. */
+  /** Whether someone else has deleted the room or group. Units that join it now would be in the next one with the same number. */
   protected isGone(): boolean {
     return isGroupGone(this.params.roomId);
   }
@@ -116,7 +116,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
     return (this.state.sections ?? []).flatMap(({ items }) => items).filter(({ key }) => this.state.ticked.has(key));
   }
 
-  /** What cannot be reached stays where it is. */
+  /** Units that can't be reached stay as they are. */
   tickItem({ key, isOffline }: Choice): void {
     if (isOffline) return void refuse('toast21');
     const { ticked } = this.state;
@@ -135,7 +135,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
     await work().finally(() => this.setState({ isBusy: false }));
   }
 
-  /** Covers the app until the work has ended, which answers the units that did not take it. */
+  /** Covers the app until `work` has ended. That resolves with the units that haven't accepted the change. */
   protected async change(units: number, work: () => Promise<UnitView[]>): Promise<void> {
     announceWork(LoadingKind.CONFIGURE_GROUPS, UNIT_MS * (units + this.units.length));
     this.isChanging = true;

@@ -19,7 +19,7 @@ interface GroupViewProps {
   page: GroupPage<GroupParams>;
   state: GroupState;
   foot?: ReactNode;
-  /** In place of ticks: opens what a row stands for, where there is something to open. */
+  /** Replaces the ticks: returns a function that opens the row's unit, if there is something to open. */
   opener?: (item: Choice) => (() => void) | undefined;
   /** Dialogs. */
   children?: ReactNode;

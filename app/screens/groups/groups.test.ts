@@ -90,7 +90,7 @@ test('units join one group at most, which gives them its scenes, its light and i
     'Floor lamp', 'Floor lamp', 'Floor lamp', 'Light strip', 'Light strip', 'Light strip',
   ]);
   expect(calls.find(([name]) => name === 'sensorMotionActiveLimitAddGroup')!.slice(5, 9)).toEqual([22, 0, 6, 0]);
-  // Their firmware takes no parameters: they are driven into the scene's state. The strip has a colour of its own in it.
+  // Their firmware accepts no parameters, so they are set to the scene's state first. The strip has its own colour in the scene.
   expect(calls.filter(([name]) => /^(hslSet|ctlSet|sceneAdd)$/.test(name)).map(([name, address]) => `${name} ${nameAt(address)}`)).toEqual([
     'hslSet Light strip', 'sceneAdd Light strip', 'sceneAdd Floor lamp',
   ]);
@@ -132,7 +132,7 @@ test('lamps that leave the hours to their sensor keep none, as nobody would tell
 test('lamps that an older sensor only calls know what to do then, also once another one has joined them', async () => {
   furnish();
   const { sensors } = fixture.home;
-  // The newer ones beside it tell each time what to do.
+  // The newer sensors send the action each time.
   sensors.push(
     { ...sensors[0], uid: 'older', bdAddr: addressOf('Study sensor'), function: 3, step1Level: 26200 },
     { ...sensors[0], uid: 'newer', bdAddr: addressOf('Hallway sensor') },
@@ -246,7 +246,7 @@ test.each([[[], false], [['Light strip'], true]])('another group goes once all i
   await settled();
   const calls = bridge.sent();
   expect([calls.some(([name]) => name === 'delGroupsAll'), groups.some(({ groupId }) => groupId === 170)]).toEqual([!isKept, isKept]);
-  // The room's light, which the old group leaves behind, comes before that of the new one.
+  // The room's settings, which remain after the old group, are sent before those of the new one.
   const fades = calls.filter(([name]) => name === 'lightDefaultTransitionTimeSet').map(([, , , ms]) => ms);
   if (!isKept) expect(fades).toEqual([3000, 3000, 700, 700]);
 });

@@ -6,7 +6,7 @@ import { Text } from '../../components/Text';
 import { TextField } from '../../components/TextField';
 import { MessageCatalog } from '../../core/MessageCatalog';
 
-/** Who the home is for: the name to show, and the account. */
+/** Asks who will get the home: the name to show, and the account. */
 export function HandOverDialog({ onClose, onConfirm }: { onClose: () => void; onConfirm: (name: string, account: string) => void }) {
   const { t } = MessageCatalog;
   const [name, setName] = useState('');

@@ -11,7 +11,7 @@ import { SendCode } from '../account/AccountForm';
 import { startCountdown } from '../account/CodeCountdown';
 import { maskedAccount } from '../account/maskedAccount';
 
-/** The owner of a home allows something by the code that was sent to them, and that they read out. */
+/** For actions that the owner of a home must allow: the owner is sent a code, and reads it out. */
 export interface OwnerCodeState {
   /** Where the code went. */
   ownerPhone: string;

@@ -15,14 +15,14 @@ function aboutNetwork(key: MessageKey): Question {
 }
 
 interface RemovalQuestionsProps {
-  /** Without them it is about a network. */
+  /** By default, the questions are about a network. */
   first?: Question;
   again?: Question;
   onClose: () => void;
   onConfirm: () => void;
 }
 
-/** Two questions, each with time to think, before a network goes with all that is set in it. */
+/** Asks twice, each time with a countdown, before a network is deleted with all its settings. */
 export function RemovalQuestions({
   first = aboutNetwork('confirm_remove_net'), again = aboutNetwork('confirm_remove_net_next'), onClose, onConfirm,
 }: RemovalQuestionsProps) {

@@ -8,7 +8,7 @@ import { handOverHome, readMembers, shownName } from '../../home/members/homeMem
 
 let isUnderWay = false;
 
-/** Gives the home to the account of the person who lives in it. True once it is theirs. */
+/** Transfers the home to the account of the person who lives in it. Resolves with true if that has worked. */
 export async function handOver(homeUid: string, name: string, account: string): Promise<boolean> {
   if (isUnderWay) return false;
   if (!name) return refuse('please_input_user_name');

@@ -18,7 +18,7 @@ export interface HomeListRow {
 
 export const meshOf = ({ meshId, pwd, uid, meshName }: HomeListMesh): HomeMesh => ({ meshId, pwd, uid, name: meshName });
 
-/** The account's homes, in their order. The server's ids of their meshes come with each home's own list. */
+/** The account's homes, in their order. `uid` is empty, as the server only sends it in each home's own list. */
 export const accountHomes = (): HomeListRow[] => AppGlobals.HOME_LIST.map(({ uuid, name, homes }) => ({
   uuid, name, meshs: homes.map(({ meshId, password, name: meshName }) => ({ meshId: String(meshId), pwd: password, uid: '', meshName, uuid, name })),
 }));

@@ -6,11 +6,11 @@ import { Touchable, type TouchableProps } from '../../components/Touchable';
 
 interface PictureTileProps extends Omit<TouchableProps, 'role'> {
   picture: IconName;
-  /** Adds one more. */
+  /** Smaller and dashed, for the tile that adds a scene. */
   isQuiet?: boolean;
 }
 
-/** A scene of the lamp. Two stand in a line of `pictureGrid`. */
+/** The tile of one scene of the lamp; `pictureGrid` has two in a row. */
 export const PictureTile = ({ name, picture, isQuiet = false, ...touches }: PictureTileProps) => (
   <View style={styles.cell}>
     <Touchable role="button" name={name} {...touches} style={[styles.tile, panel(), isQuiet && styles.quiet]}>

@@ -30,7 +30,7 @@ const empty: ScheduleEntry = {
 const timer = { ...empty, scheduleType: 3, controlTargetType: 2, controlTarget: [255, 0, 0, 0, 0, 0, 0], action: 4, onoff: 1, dayOfWeek: 127, hour: 7, minute: 5 };
 const bonfire = { ...timer, actionPara: 2, actionTransitionTime: 1 };
 const tell = (part: number, ...scheduleList: ScheduleEntry[]) => bridge.report('onScheduleList', { part, scheduleList });
-/** Of a socket that switches itself. */
+/** A timer that a socket keeps for itself. */
 const own = { ...timer, controlTargetType: 3, controlTarget: makeUnitTarget('11:22:33:44:55:66', 0), action: 2 };
 const free = { taken: [], keepersOf: () => [] };
 const data = [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 17, name: 'Party' }];
@@ -84,7 +84,7 @@ describe('timers of the whole mesh', () => {
     await pass(50);
     page.openTimer(page.schedule.all.get()![0]);
     page.addTimer();
-    // The socket answers while the person chooses the time.
+    // The socket answers while the user chooses the time.
     tell(0, own, own);
     await pass(50);
     const [[, changed], [, added]] = navigate.mock.calls as unknown as [string, ConstructorParameters<typeof EditIngTimer>[0]][];

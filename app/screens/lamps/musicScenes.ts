@@ -8,7 +8,7 @@ export interface TimedScene {
   name: string;
 }
 
-/** Above the home's scenes stand the lamp's own, which it counts from 0. */
+/** The lamp counts its built-in scenes from 0; here their numbers follow those of the home's scenes. */
 const FIRST_BUILT_IN = 300;
 const names: readonly MessageKey[] = ['welmora_tips3', 'welmora_tips4', 'welmora_tips5', 'welmora_tips6', 'welmora_tips7', 'welmora_tips9', 'welmora_tips10'];
 export const builtInScenes = (): TimedScene[] => names.map((name, number) => ({ sceneId: FIRST_BUILT_IN + number, name: MessageCatalog.t(name).trim() }));
@@ -23,6 +23,6 @@ export interface Begins {
 export const numberOf = (sceneId: number): Begins => (sceneId >= FIRST_BUILT_IN ? { sceneId: sceneId - FIRST_BUILT_IN, flag: 1 } : { sceneId, flag: 0 });
 export const sceneOf = ({ sceneId, flag }: Begins): number => (flag === 1 ? FIRST_BUILT_IN + sceneId : sceneId);
 
-/** Those that no other device takes part in; groups don't count. */
+/** The scenes whose only device is this lamp; groups don't count. */
 export const scenesOfLamp = (scenes: readonly PlainScene[], btAddr: string): PlainScene[] =>
   scenes.filter(({ items }) => items.length > 0 && items.every(({ destType, bdAddr }) => destType !== 'unit' || bdAddr === btAddr));

@@ -9,7 +9,7 @@ import { Screen, type Navigator } from '../../core/Screen';
 import { SceneBoard } from '../scenes/Scene/SceneBoard';
 import { SceneBoardView, SceneDialogs } from '../scenes/Scene/SceneBoardView';
 
-/** The scenes of one room. It outlives a change of room and of home. */
+/** The scenes of one room. The same object is reused when the room or the home changes. */
 class RoomScenes extends Screen<object, { roomId: number }> {
   override state = {};
   readonly board = new SceneBoard(this, this.params.roomId);
@@ -32,7 +32,7 @@ class RoomScenes extends Screen<object, { roomId: number }> {
     this.navigation.navigate('EditScene', { roomId: this.params.roomId, router: 0, callback: () => {} });
   }
 
-  /** Scenes that other rooms have. */
+  /** Opens a choice of scenes from other rooms. */
   choose(type: string): void {
     this.navigation.navigate('ChangeRoomScene', { roomId: this.params.roomId, type });
   }

@@ -32,7 +32,7 @@ function roomsToShow(currentRoomId: number): DemoRooms | undefined {
   return { roomId: room.groupId, roomName: room.name, data };
 }
 
-/** Without a unit the device's first one. */
+/** Without `unit`, deletes the first unit of the device. */
 function deleteDemoDevice(address: string, unit?: number): void {
   const opened = openLocalMesh();
   if (!opened) return;
@@ -58,7 +58,7 @@ function saveSort(tiles: { isGroup: boolean; controlId: string | number; index: 
   opened.save();
 }
 
-/** Pages of tiles on the demo home. */
+/** Access to the demo home for pages of tiles. */
 export const Page2Demo = {
   roomsToShow,
   saveGroup: deleteDemoGroup,

@@ -8,7 +8,7 @@ const CAMERA = 'android.permission.CAMERA';
 const ASK_AGAIN_MS = 1000;
 const ASKING = 'camera';
 
-/** Android is asked for the camera until the person allows it, who reads meanwhile what it is wanted for. iOS asks by itself. */
+/** Asks Android for the camera until the user allows it; meanwhile the page explains the reasons. iOS asks automatically. */
 export class CameraAccess {
   readonly isGiven = observable(isIos);
 
@@ -24,7 +24,7 @@ export class CameraAccess {
     this.page.after(ASKING, ASK_AGAIN_MS, () => void this.ask());
   }
 
-  /** Android may also never answer. */
+  /** Schedules the next attempt first, as Android may never answer. */
   private async ask(): Promise<void> {
     this.askSoon();
     const granted = await requestPermissions([CAMERA]).catch(() => new Set<string>());

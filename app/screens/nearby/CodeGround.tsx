@@ -7,7 +7,7 @@ import { useObservable } from '../../core/observable';
 import { CameraReasons } from './CameraReasons';
 import type { CodeScan } from './CodeScan';
 
-/** Lies below the phone's scanner, and stays when that closes by itself. */
+/** The page under the phone's scanner. It stays open if the scanner closes by itself. */
 export function CodeGround({ title, code, children }: { title: string; code: CodeScan; children: ReactNode }) {
   return (
     <Page title={title} scrolls>

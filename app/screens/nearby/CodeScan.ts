@@ -5,10 +5,10 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { CameraAccess } from './CameraAccess';
 
-/** In place of a code: the person has closed the scanner. */
+/** Reported instead of a code when the user has closed the scanner. */
 export const SCANNER_CLOSED = 'stopScan';
 
-/** Reads the address in the code on a device. The phone's own scanner lies over the page, which closes with it when there is no address. */
+/** Scans the code on a device for its address. The phone's own scanner covers the page; without an address both close. */
 export class CodeScan {
   readonly camera: CameraAccess;
 
@@ -25,7 +25,7 @@ export class CodeScan {
     this.camera.open();
   }
 
-  /** The scanner covers the app, which is no time away. */
+  /** While the scanner covers the app, the app doesn't count as being in the background. */
   start(): void {
     PingUtil.SCAN_QR_BY_BACK = true;
     QxBleApi.startDefaultScanMode();

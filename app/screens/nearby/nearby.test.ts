@@ -85,7 +85,7 @@ test('a device is reset, called no longer than needed, and then looked for', asy
   scanned('112233445566');
   await pass(3000);
   bridge.sent();
-  // The second code begins anew, while the call for the first device still ends.
+  // The second code restarts the steps, while the phone still stops advertising the first reset.
   scanned('aabbccddeeff');
   const sent = [];
   for (let second = 0; second < 7; second++) {

@@ -16,7 +16,7 @@ export abstract class LightColours<Colours extends object, Params extends { btAd
   readonly kept = new LiveSettings<{ colours: Colours }>(this, this.params.btAddr, { colours: this.access() });
 
   protected abstract access(): Access<Colours>;
-  /** The panel has taken them, even if the person has left meanwhile. */
+  /** Called when the panel has accepted the colours, even if the user has left the page. */
   protected accepted(_colours: Colours): void {}
 
   protected override mounted(): void {
@@ -34,7 +34,7 @@ export abstract class LightColours<Colours extends object, Params extends { btAd
 interface LightColoursPageProps<Colours extends object> {
   page: LightColours<Colours, { btAddr: string }>;
   title: string;
-  /** The sliders, once the panel has told its colours. */
+  /** Renders the sliders, once the panel has reported its colours. */
   children: (colours: Colours) => ReactNode;
 }
 

@@ -181,7 +181,7 @@ test('a LAN gateway is restarted by the person', async () => {
   expect([page.isRestartWanted.get(), visited]).toEqual([true, []]);
 });
 
-/** Does all that it is told; what that was, in words. */
+/** A gateway that accepts everything. `heard` lists what it was sent, in words. */
 function obedient({ answer }: { answer(data: number[], addr: number[], operation: number): Promise<void> }, broker?: object) {
   const heard: string[] = [];
   const names: Record<number, string> = { 0: 'Wi-Fi', 6: 'broker', 10: 'home', 24: 'connection' };

@@ -25,7 +25,7 @@ afterEach(async () => {
 
 const entry = (name: string, unit = '00') => at.home.devices.find(device => device.name === name)!.bdAddr.replaceAll(':', '') + unit;
 
-/** What a person gets who opens the picker with these, ticks and confirms. */
+/** Opens the picker with these entries, ticks rows and confirms. Resolves with the new entries. */
 async function choose(data: string[], ...ticks: string[]): Promise<string[] | undefined> {
   let chosen: string[] | undefined;
   const page = await at.open(new SyncDevice({ data, callback: entries => void (chosen = entries) }, navigator));
@@ -92,6 +92,6 @@ test('"Done" changes what the person has changed, and nothing before the list wa
   const page = await at.open(new SyncDeviceAndScene({}, navigator));
   page.setState({ devices: ['A0', '05', 'A2'] });
   await page.done();
-  // Somebody else has taken group 5 away meanwhile and added a scene.
+  // Meanwhile another user has removed group 5 and added a scene.
   expect([written, navigator.visited]).toEqual([['A0', 'A2', 'scene_4', 'scene_1'], ['back']]);
 });

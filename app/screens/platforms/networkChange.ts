@@ -7,7 +7,7 @@ import { MeshUtil } from '../../home/MeshUtil';
 import { type Addresses, isIpAddress } from '../../mesh/frames/gatewayAddress';
 import { hasLanBroker } from '../../mesh/road/road';
 
-/** Whether the gateway has taken them. The one whose own broker carries the frames may be gone from there before it can answer. */
+/** True if the gateway has accepted the addresses. If its own broker carries the frames, it may be gone before it can answer. */
 export async function giveAddresses(btAddr: string, networkType: number, fixed?: Addresses): Promise<boolean> {
   const isCarrier = btAddr === AppGlobals.HOMEKIT_BTADDR && hasLanBroker();
   return await MeshUtil.setAddresses(btAddr, networkType, fixed) ?? isCarrier;

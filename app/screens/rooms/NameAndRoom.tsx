@@ -10,7 +10,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 interface Placed {
   name: string;
   roomId: number;
-  /** Counts in place of the chosen room, unless it is empty. */
+  /** The name of a new room, which replaces the chosen one unless it is empty. */
   newRoom: string;
 }
 
@@ -31,11 +31,11 @@ const NameField = ({ label, value, onChange }: { label: string; value: string; o
 
 const MOST_HEIGHT = 170;
 
-/** It opens where the chosen one stands, with its neighbour above it. */
+/** Opens scrolled to the chosen room, with the one above it still visible. */
 function Rooms({ rooms, chosen, onChoose }: { rooms: readonly RoomRef[]; chosen?: number; onChoose: (roomId: number) => void }) {
   const list = useRef<ScrollView>(null);
   const above = rooms.findIndex(({ groupId }) => groupId === chosen) - 1;
-  // An iPhone would show a gap below the last one.
+  // Clamped, as an iPhone would show a gap below the last room.
   const [start] = useState({ x: 0, y: Math.max(0, Math.min(above * look.row, rooms.length * look.row - MOST_HEIGHT)) });
   // A browser knows no `contentOffset`.
   useEffect(() => list.current?.scrollTo({ ...start, animated: false }), [start]);

@@ -7,7 +7,7 @@ import { TextField } from '../../components/TextField';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { RoomList } from './RoomList';
 
-/** One at a time. */
+/** The dialogs of a list of rooms, one at a time. */
 export function RoomDialogs({ page, state: { dialog, name } }: { page: RoomList; state: RoomList['state'] }) {
   const { t } = MessageCatalog;
   const room = page.chosen?.name ?? '';

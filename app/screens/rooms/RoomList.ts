@@ -3,16 +3,16 @@ import type { Room } from '../../home/lists/roomLists';
 import type { ListSorting, SortedState } from '../ListSorting';
 
 interface RoomListState extends SortedState<Room> {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rooms?: Room[];
   /** They could not be read. */
   isUnread: boolean;
   dialog?: 'menu' | 'add' | 'rename' | 'delete' | 'inUse' | 'help';
-  /** In the field of the open dialog. */
+  /** The text in the open dialog's field. */
   name: string;
 }
 
-/** Rooms to add, rename, sort and delete, whatever stands in them. */
+/** A list of rooms to add, rename, sort and delete, whatever they contain. */
 export abstract class RoomList<Params extends object = object> extends Screen<RoomListState, Params> {
   state: RoomListState = { isUnread: false, name: '' };
   /** The dialogs are about this one. */
@@ -59,7 +59,7 @@ export abstract class RoomList<Params extends object = object> extends Screen<Ro
     if (await this.sorting.save()) await this.load();
   }
 
-  /** Back from sorting is the list. */
+  /** While rooms are being sorted, the back key returns to the list. */
   override onBack(): boolean {
     return this.sorting.cancel();
   }

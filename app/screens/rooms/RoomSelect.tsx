@@ -10,11 +10,11 @@ import { readRooms, roomKindOf, type Room } from '../../home/lists/roomLists';
 import { RoomsUnread } from './RoomsUnread';
 
 interface RoomSelectParams {
-  /** Where it stands now; 0 for no room. */
+  /** The present room; 0 for none. */
   roomId: number;
-  /** What stands there: "light", "switch", "curtain"; any other kind stands among the sensors. */
+  /** The kind of device: "light", "switch" or "curtain"; all others are in the rooms for sensors. */
   apperanceType: DeviceKind;
-  /** With the rooms as they are now: somebody may have added one since the page below was opened. */
+  /** Also gets the present list of rooms, as one may have been added since the page below was opened. */
   callback: (roomId: number, rooms: readonly Room[]) => void;
 }
 
@@ -25,14 +25,14 @@ declare module '../../core/routes' {
 }
 
 interface RoomSelectState {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rooms?: Room[];
   isUnread: boolean;
-  /** Undefined until the person touches one. */
+  /** Undefined until the user selects a room. */
   chosen?: number;
 }
 
-/** Hands back the room that the person has chosen. */
+/** Hands back the room that the user has chosen. */
 export class RoomSelect extends Screen<RoomSelectState, RoomSelectParams> {
   state: RoomSelectState = { isUnread: false };
 
@@ -52,7 +52,7 @@ export class RoomSelect extends Screen<RoomSelectState, RoomSelectParams> {
 
   done(): void {
     const { rooms } = this.state;
-    // Without a list nobody has said that it stands in no room.
+    // Without a list, the room stays as it was.
     if (rooms) this.params.callback(rooms.find(({ roomId }) => roomId === this.chosen)?.roomId ?? 0, rooms);
     this.navigation.goBack();
   }

@@ -10,12 +10,12 @@ export interface RunUnit extends DeviceLike {
   controlId: string;
   index: number;
   name: string;
-  /** In place of the device's. */
+  /** Replaces the device's icon. */
   picture?: IconName;
 }
 
 interface Progress<Unit> {
-  /** Those that were told; what is missing waits for its turn. */
+  /** The units that have been sent to; those missing are still waiting. */
   results: ReadonlyMap<Unit, 'running' | 'done' | 'failed'>;
   /** Nothing more is sent; the last answers are awaited. */
   isStopping: boolean;
@@ -23,16 +23,16 @@ interface Progress<Unit> {
 }
 
 export interface RunWork<Unit> extends Omit<Sending<Unit>, 'goesOn'> {
-  /** Those that have accepted since the last "Retry", for their records. Comes even if the person has left the page, which waits for a promise. */
+  /** For the records of units that have accepted since the last "Retry". Also called after the user has left; an open page waits. */
   accepted?(units: Unit[]): void | Promise<void>;
-  /** All have accepted, or the person leaves it at that. */
+  /** All units have accepted, or the user gives up on the others. */
   done(): void;
 }
 
-/** Gives something to many devices while the person watches, and again to those that failed. */
+/** Sends something to many devices, shows the progress, and retries those that failed. */
 export class Run<Unit extends RunUnit> {
   readonly progress = observable<Progress<Unit>>({ results: new Map(), isStopping: false, isOver: false });
-  /** The person has seen the end. */
+  /** The result has been closed. */
   isLeft = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'isMounted'>, readonly units: readonly Unit[], private readonly work: RunWork<Unit>) {}
@@ -45,7 +45,7 @@ export class Run<Unit extends RunUnit> {
     this.show({ results: new Map([...this.progress.get().results, ...units.map(unit => [unit, result] as const)]) });
   }
 
-  /** Begins, or begins again with those that have not accepted. */
+  /** Starts the run, or retries the units that have not accepted. */
   async start(): Promise<void> {
     const { page, work } = this;
     const { results } = this.progress.get();

@@ -14,12 +14,12 @@ import type { Run, RunUnit } from './Run';
 interface RunPageProps {
   run: Run<RunUnit>;
   title: string;
-  /** Above those that failed. */
+  /** Title above the failed units. */
   failure?: MessageKey;
   onBack: () => void;
 }
 
-/** How far a run is, and then those that failed, in front, to try them again. */
+/** Shows the progress of a run, and after it the failed units first, so that the user can retry. */
 export function RunPage({ run, title, failure = 'scene_fail', onBack }: RunPageProps) {
   const { t } = MessageCatalog;
   const { results, isStopping, isOver } = useObservable(run.progress);

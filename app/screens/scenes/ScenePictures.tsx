@@ -6,10 +6,10 @@ import { Touchable } from '../../components/Touchable';
 import { iconLists } from '../../core/iconFiles';
 import { MessageCatalog } from '../../core/MessageCatalog';
 
-/** The last two pictures are those of all on and all off. */
+/** Without the last two icons, which belong to "all on" and "all off". */
 const PICTURES = 12;
 
-/** How a scene looks, to choose from. */
+/** A choice of icons for a scene. */
 export function ScenePictures({ chosen, onChoose }: { chosen: number; onChoose: (icon: number) => void }) {
   const name = MessageCatalog.t('scene_icon');
   return (

@@ -8,7 +8,7 @@ import type { PlacedScene, SceneKind, SceneRoom } from '../../home/scenes/roomSc
 import { RoomsUnread } from '../rooms/RoomsUnread';
 
 interface SceneRoomsProps {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rooms?: readonly SceneRoom[];
   isUnread: boolean;
   onRetry: () => void;

@@ -7,10 +7,10 @@ import type { PlacedScene, SceneRoom } from '../../home/scenes/roomScenes';
 import { SceneRooms } from './SceneRooms';
 
 interface State {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rooms?: SceneRoom[];
   isUnread: boolean;
-  /** Their ids. */
+  /** Ids of the ticked scenes. */
   ticked: ReadonlySet<number>;
 }
 
@@ -20,7 +20,7 @@ export const startWith = (sceneIds: readonly number[]): State => ({ isUnread: fa
 export abstract class SceneTicks<Params extends object> extends Screen<State, Params> {
   protected abstract read(): Promise<SceneRoom[] | undefined>;
   abstract confirm(): void;
-  /** Where scenes of several kinds stand below each other. */
+  /** Set if the page lists scenes of several kinds. */
   titleOf?: (room: SceneRoom) => string;
 
   protected override mounted(): void {

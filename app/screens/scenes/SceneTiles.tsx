@@ -9,7 +9,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 
 const DEFAULT_SCENE = 11;
 
-/** Each scene is known by its own colour, in the order of its pictures. None is the amber of a lamp that is on. */
+/** One colour for each scene icon, in the order of the icons. None is amber, which marks a lamp that is on. */
 const colours = [
   '#7FD1C0', '#FFAB7A', '#B7A6FF', '#8FB8FF', '#B4BFCC', '#F29BB8', '#9BD694', '#D9B48F', '#D9A877', '#F5B7C6', '#7CCBEE', '#EBD372', '#F5DC9A', '#B4BFCC',
 ] as const;
@@ -22,7 +22,7 @@ export function sceneIcon(icon: number, isPressed: boolean): IconName {
   return icons[icon] ?? icons[DEFAULT_SCENE];
 }
 
-/** The fixed scenes speak the person's language, whatever they are stored as. */
+/** Fixed scenes are named in the user's language, whatever name is stored. */
 export function sceneName({ sceneId, name }: { sceneId: number; name: string }): string {
   if (sceneId === AppGlobals.SCENE_ALL_ON) return MessageCatalog.t('scene_on');
   return sceneId === AppGlobals.SCENE_ALL_OFF ? MessageCatalog.t('scene_off') : name;
@@ -32,13 +32,13 @@ interface SceneTileProps extends Omit<TouchableProps, 'role'> {
   icon: IconName;
   /** Under the finger. */
   isPressed?: boolean;
-  /** It goes on until somebody ends it. */
+  /** The scene goes on until it is stopped. */
   isRunning?: boolean;
-  /** Adds one more. */
+  /** For a tile that adds another item. */
   isQuiet?: boolean;
 }
 
-/** Four stand in a line of `sceneGrid`. */
+/** The tile of a scene; `sceneGrid` has four in a row. */
 export function SceneTile({ name, icon, isPressed = false, isRunning = false, isQuiet = false, ...touches }: SceneTileProps) {
   const pressed = { backgroundColor: theme().button.specialBackground };
   const colour = isPressed || isRunning ? look.onAccent : isQuiet ? look.faint : undefined;

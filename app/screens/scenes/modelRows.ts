@@ -5,14 +5,14 @@ interface ModelRow {
   model: number;
   name: MessageKey;
   tips: MessageKey;
-  /** What its time is called, where it has one. */
+  /** Label of its time, if it has one. */
   time?: 'time' | 'transition_time';
   hasTone?: boolean;
   hasColours?: boolean;
   hasLevel?: boolean;
 }
 
-/** The patterns of a dynamic scene, as a person chooses them, and what can be set of each. */
+/** The patterns of dynamic scenes that are offered to the user, with the settings of each. */
 export const modelRows: readonly ModelRow[] = [
   { model: models.CUSTOMIZE, name: 'customize', tips: 'advance_scene_model_tips1' },
   { model: models.SWITCH_RACE_ONE_WAY, name: 'single_onoff_marquee', tips: 'advance_scene_model_tips2', time: 'time' },
@@ -34,5 +34,5 @@ export const modelRows: readonly ModelRow[] = [
   { model: models.FUSION, name: 'scene', tips: 'advance_scene_model_tips14' },
 ];
 
-/** Of a model that another version has made, the first stands for it. */
+/** For a pattern that only another app version knows, the first row is used. */
 export const rowOfModel = (model: number): ModelRow => modelRows.find(row => row.model === model) ?? modelRows[0];

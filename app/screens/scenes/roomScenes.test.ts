@@ -96,7 +96,7 @@ describe('preset scenes', () => {
     await page.confirm();
     expect([toast(), heard[0], heard[1][0], navigator.visited, [...page.state.ticked]]).toEqual(['locked', [], 2, [], [SOFT, CLOSE_ALL]]);
     await settled();
-    // None is left behind without a name.
+    // No scene without a name is left behind.
     expect([made(), fixture.home.scenes.length]).toEqual([['Bright'], before + 1]);
     await page.confirm();
     expect([made(), navigator.visited]).toEqual([['Bright', 'Soft', 'Close all'], ['back']]);

@@ -16,11 +16,11 @@ function periodText(period: EffectivePeriod): string {
 }
 
 interface EffectivePeriodRowProps {
-  /** Undefined while the sensor has not told it. */
+  /** Undefined until the sensor has reported it. */
   period?: EffectivePeriod;
-  /** It stays silent: the person can choose all the same. */
+  /** The sensor has been asked. Even if it doesn't answer, the user can choose. */
   isAsked?: boolean;
-  /** Tells the person why it cannot be chosen now. */
+  /** Returns false, and shows why, if the period can't be chosen now. */
   mayChoose?: () => boolean;
   onChange: (period: EffectivePeriod) => void;
 }

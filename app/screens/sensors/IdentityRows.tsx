@@ -6,7 +6,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import type { SensorIdentity } from './SensorIdentity';
 
-/** `children`: what else stands among them. */
+/** `children`: further rows of the section. */
 export function IdentityRows({ sensor, title, children }: { sensor: SensorIdentity; title?: string; children?: ReactNode }) {
   useObservable(sensor.values);
   const { t } = MessageCatalog;

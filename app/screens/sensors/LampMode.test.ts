@@ -26,7 +26,7 @@ import { EditSensorNone } from './EditSensorNone';
 import type { LampMode } from './LampMode';
 import type { SensorModeParams } from './pages';
 
-/** A second of the sensors. */
+/** How long a second takes for the simulated sensors. */
 const SECOND_MS = 2;
 const SENSOR = 'C8:2B:03:E9:00:19';
 
@@ -77,7 +77,7 @@ async function open(params: Partial<SensorModeParams> = {}, Page: typeof EditSen
   return { page, callback };
 }
 
-/** Until members and records have been told too. */
+/** Waits until members and records have been updated too. */
 const rest = async () => {
   await new Promise(resolve => setTimeout(resolve, 150));
   await settled();

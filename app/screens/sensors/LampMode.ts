@@ -8,7 +8,7 @@ import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { SensorTime } from './pages';
 import { TargetMode } from './TargetMode';
 
-/** A mode in which lamps follow people. */
+/** A mode in which lamps react to people. */
 export abstract class LampMode extends TargetMode<LampWork> {
   abstract readonly targetTexts: { name: MessageKey; note: MessageKey };
   protected readonly start: LampWork = { targets: [], offTime: 0, interval: 0, limit: noLimit };
@@ -17,7 +17,7 @@ export abstract class LampMode extends TargetMode<LampWork> {
     return readLampWork(this.params, targets);
   }
 
-  /** Lamps that stay silent tell no times; once others take their place, nobody has to know them. */
+  /** Lamps that don't answer report no times. Once other lamps have replaced them all, those times are no longer needed. */
   protected override withTargets(targets: readonly SensorTarget[]): Partial<LampWork> {
     const { params: { data: former }, state: { value } } = this;
     if (!former || former.some(one => targets.some(target => isSameTarget(one, target)))) return { targets };

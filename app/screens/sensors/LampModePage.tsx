@@ -19,13 +19,13 @@ interface NumberSectionProps {
   page: TargetPage;
   name: MessageKey;
   note: MessageKey;
-  /** Undefined while nobody has told or chosen it. */
+  /** Undefined until it has been reported or chosen. */
   value?: number;
   text: (value: number) => string;
   onPress: () => void;
 }
 
-/** Seconds or lux. Once the sensor has been asked, its silence keeps nobody from choosing. */
+/** A value in seconds or lux. Once the sensor has been asked, the user can choose, even if it doesn't answer. */
 export function NumberSection({ page, name, note, value, text, onPress }: NumberSectionProps) {
   const isAsked = !!useScreenState(page).value;
   return (
@@ -37,7 +37,7 @@ export function NumberSection({ page, name, note, value, text, onPress }: Number
 
 export const seconds = (time: number): string => `${time}s`;
 
-/** What the sensor drives. */
+/** The sensor's targets. */
 export function TargetSection({ page, name, note }: { page: TargetPage; name: MessageKey; note?: MessageKey }) {
   const { t } = MessageCatalog;
   const { value } = useScreenState(page);
@@ -51,7 +51,7 @@ export function TargetSection({ page, name, note }: { page: TargetPage; name: Me
   );
 }
 
-/** `children`: what only this mode has. */
+/** `children`: sections that only this mode has. */
 export function LampModePage({ page, children }: { page: LampMode; children?: ReactNode }) {
   const { t } = MessageCatalog;
   const { value } = useScreenState(page);

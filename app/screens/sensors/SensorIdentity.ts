@@ -21,9 +21,9 @@ interface SensorParams {
 
 interface Identity {
   rooms?: readonly Room[];
-  /** Raw, as the sensor has told it. */
+  /** Raw value, as reported by the sensor. */
   toldSensitivity?: number;
-  /** Movements count. */
+  /** The sensor reacts to motion. */
   isSensing?: boolean;
 
   // chosen here
@@ -53,7 +53,7 @@ export class SensorIdentity {
     this.set({ rooms: await readRooms('sensor') });
   }
 
-  /** The report names no sender: what comes first after the question is taken for the answer. */
+  /** The report has no sender, so the first one after the request counts as the answer. */
   askSensitivity(): void {
     if (isDemo()) return;
     const { btAddr } = this.page.params;
@@ -71,7 +71,7 @@ export class SensorIdentity {
     getSensitivity(btAddr, this.unitIndex);
   }
 
-  /** What the home has on record, else what the mesh tells. */
+  /** The sensor's record in the home, or else on the mesh. */
   private get known() {
     const { btAddr, unitIndex } = this.page.params;
     const record = isDemo() ? undefined : recordOfUnit(cachedCloudUnits()?.ofDevice.get(btAddr), unitIndex);
@@ -106,13 +106,13 @@ export class SensorIdentity {
     return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
   }
 
-  /** Undefined until the sensor has told it. */
+  /** Undefined until the sensor has reported it. */
   get sensitivity(): MessageKey | undefined {
     const { toldSensitivity, sensitivity = toldSensitivity } = this.values.get();
     return sensitivity === undefined ? undefined : (sensitivities.find(({ value }) => value === sensitivity)?.name ?? 'high');
   }
 
-  /** To be asked before anything of the sensor changes. */
+  /** Call this before changing anything of the sensor. */
   mayChange(): boolean {
     return (this.isOnline() || refuse('toast21')) && MeshUtil.authorityAdminOrUser();
   }
@@ -126,7 +126,7 @@ export class SensorIdentity {
     this.page.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.SENSOR_TYPE, callback: (roomId, rooms) => this.set({ roomId, rooms }) });
   }
 
-  /** What was neither chosen nor changed is left out. */
+  /** Only what the user has changed. */
   get changes(): { name?: string; roomId?: number; sensitivity?: number } {
     const { name, roomId, sensitivity } = this.values.get();
     return { ...(name !== undefined && name !== this.knownName && { name }), roomId, sensitivity };

@@ -26,10 +26,10 @@ import { Surroundings } from './Surroundings';
 interface SensorState {
   isOnline: boolean;
   version: string;
-  /** All that it could drive, by their keys. Undefined until the home's lists have come. */
+  /** All possible targets by their keys; undefined until the home's lists are loaded. */
   home?: ReadonlyMap<string, Target>;
   scenes?: readonly PlainScene[];
-  /** Of a sensor that sleeps. */
+  /** Only for battery sensors, which sleep. */
   battery?: BatteryDevice;
 }
 
@@ -52,7 +52,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
   private isSaved = false;
 
   protected abstract showDemo(): void;
-  /** Asks what it does. */
+  /** Requests the sensor's setup. */
   protected abstract askWork(): void;
 
   protected override mounted(): void {
@@ -109,7 +109,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     battery.start(tag === 'EditSensor');
   }
 
-  /** It has answered, whatever was known of it. */
+  /** Called when the sensor answers, even if it counted as offline. */
   protected readonly heard = (): void => this.setState({ isOnline: true });
 
   protected learnFirmware(version: string): void {
@@ -141,12 +141,12 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     return isMultipleLoadsSensor(this.pid, this.cid);
   }
 
-  /** Only one that is offline can be replaced, and battery sensors are asleep most of the time. */
+  /** Only offline sensors can be replaced. Battery sensors are excluded, as they sleep most of the time. */
   get canBeReplaced(): boolean {
     return !this.state.isOnline && !this.state.battery && !isSwitchSensorChangePid(this.pid, this.cid);
   }
 
-  // what the person does
+  // what the user does
 
   chooseSensitivity(): void {
     if (!this.identity.mayChange()) return;
@@ -156,7 +156,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     });
   }
 
-  /** `more`: what only one of the pages knows. */
+  /** `more`: parameters that only one of the pages has. */
   openMore(more: object = {}): void {
     const { pid, cid, appId, params: { btAddr }, state: { isOnline: isLine, version } } = this;
     this.navigation.navigate('SwitchAndSensorMoreSetting', {
@@ -164,13 +164,13 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     });
   }
 
-  /** Another sensor is to take over all that this one has. */
+  /** Starts replacing this sensor by another one, which takes over all its settings. */
   replace(): void {
     const { btAddr, pid, cid } = this.sensor;
     if (MeshUtil.authorityAdminOrUser()) this.migration.ask({ btAddr, pid, cid, apperanceType: AppGlobals.SENSOR_TYPE });
   }
 
-  /** Answers whether the page can close; else the person has read why not. */
+  /** Returns whether the page can close; otherwise it has shown why not. */
   protected saveWork(): boolean | Promise<boolean> {
     return true;
   }
@@ -184,7 +184,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     if (!this.isSaved) return;
     if (isDemo()) saveDemoSensor({ btAddr, ...identity.changes, name: identity.name });
     else void saveSensor({ ...sensor, ...identity.changes });
-    // The list that led here shows what has changed.
+    // Returns to the list, which shows the changes.
     this.navigation.pop(tag === 'DeviceConfigureSensor' ? 2 : 1);
   }
 

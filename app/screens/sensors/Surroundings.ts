@@ -8,7 +8,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 const AGAIN_MS = 5000;
 const { SENSOR_PROPERTY_LUMINANCE, SENSOR_PROPERTY_MOTION, UNIT0 } = AppGlobals;
 
-/** What is missing the sensor has not told yet. */
+/** Missing values have not been reported yet. */
 interface Measured {
   lux?: number;
   isSomebody?: boolean;
@@ -29,7 +29,7 @@ export class Surroundings {
     }));
   }
 
-  /** Sensors on a battery tell it by themselves. */
+  /** Polls the values; battery sensors report them automatically. */
   follow(): void {
     getCurrentLux(this.btAddr, UNIT0, SENSOR_PROPERTY_MOTION);
     getCurrentLux(this.btAddr, UNIT0, SENSOR_PROPERTY_LUMINANCE);

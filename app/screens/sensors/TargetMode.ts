@@ -21,24 +21,24 @@ interface TargetWork {
 
 const AGAIN_MS = 1000;
 
-/** What the home tells of a target. */
+/** What the home's records contain about a target. */
 type Known = Pick<Target, 'name'> & Partial<Pick<Target, 'isLevel'>>;
 
-/** A mode in which a sensor drives lamps. What nobody has told can be chosen, and nothing is written before. */
+/** A mode in which a sensor controls lamps. Values that were not reported can be chosen, and nothing is saved before all are known. */
 export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<Partial<Work>, SensorModeParams> {
   /** One of `SensorModeConst`. */
   abstract readonly mode: number;
   /** A new mode begins with this. */
   protected abstract readonly start: Work;
-  /** All that can be a target, by its key. Undefined until the lists have come. */
+  /** All possible targets by their keys; undefined until the lists are loaded. */
   readonly home = observable<ReadonlyMap<string, Known> | undefined>(undefined);
 
-  /** What the person has changed here. */
+  /** What the user has changed here. */
   private readonly chosen = new Set<string>();
 
-  /** `targets`: where the sensor has told them already. */
+  /** `targets`: those that the sensor has already reported, if any. */
   protected abstract ask(targets?: readonly SensorTarget[]): Promise<Partial<Work>>;
-  /** Whether the sensor has taken it. `former`: what it has driven so far. */
+  /** Resolves with whether the sensor has accepted the setup. `former`: its previous targets. */
   protected abstract program(work: Work, former: readonly SensorTarget[], sunTimes: SunTimesOfYear): Promise<boolean>;
 
   protected override mounted(): void {
@@ -67,7 +67,7 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
     for (const name of Object.keys(part) as (keyof Work & string)[]) if (this.state.value?.[name] !== before?.[name]) this.chosen.add(name);
   }
 
-  /** Another phone has set the sensor. What was chosen here stays, and "Done" frees the lamps that it drives now. */
+  /** Another phone has changed the sensor. Choices made here stay, and "Done" releases the lamps that the sensor controls now. */
   private async askAnew(): Promise<void> {
     const told = await this.ask();
     if (!told.targets || this.state.isSaving) return this.after('set elsewhere', AGAIN_MS, () => void this.askAnew());
@@ -77,19 +77,19 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
     this.setState({ value: { ...this.state.value, ...Object.fromEntries(news) } as Partial<Work> });
   }
 
-  /** An answer may have got lost. What the person has chosen meanwhile stays. */
+  /** Repeats the request if values are missing, as an answer may have been lost. The user's choices stay. */
   protected override async load(): Promise<void> {
     await super.load();
     const { value } = this.state;
     if (value && !this.isWhole(value)) this.after('missing', AGAIN_MS, () => void (this.state.isSaving || this.load()));
   }
 
-  /** The page below may have been told them. */
+  /** The page below may have received them already. */
   get areTargetsKnown(): boolean {
     return !!(this.state.value?.targets ?? this.params.data);
   }
 
-  /** Without lamps and groups that the home has no more. */
+  /** Without lamps and groups that the home no longer has. */
   get targets(): readonly SensorTarget[] {
     const home = this.home.get();
     const { data = [], isNewMode } = this.params;

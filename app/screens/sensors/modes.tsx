@@ -25,12 +25,12 @@ export const modes: Record<number, Mode> = {
   [SensorModeConst.SENSOR_MODE_NORMAL]: { name: 'normal_mode', tips: 'normal_mode_tips', icon: 'GXY_ICON_WRMS', route: 'EditSensorNormal' },
 };
 
-/** Where the sensor is in this mode. Among the modes to choose from it has another. */
+/** The icon for the sensor's present mode. The list of modes has different icons. */
 export const ModeIcon = ({ mode }: { mode: number }) => (
   <Icon name={mode === SensorModeConst.SENSOR_MODE_NO_ONE ? 'GXY_ICON_WRMS' : 'GXY_ICON_CZMS'} size={27} />
 );
 
-/** On a mode's own page, the way to the others. */
+/** A row on the page of a mode that leads to the other modes. */
 export function ModeSection({ page, mode }: { page: Screen<object, SensorModeParams>; mode: number }) {
   const { t } = MessageCatalog;
   return (

@@ -1,9 +1,9 @@
 import type { Screen } from '../../core/Screen';
 import { onSetElsewhere } from '../onSetElsewhere';
 
-/** After the link its lamps and the sensor hear of the rest, which nobody answers. */
+/** After the link, the other phone still sends settings to the lamps and the sensor that are not acknowledged. */
 const ALL_SET_MS = 2000;
 
-/** Tells the page once another phone has set the sensor to something else. */
+/** Calls `take` once another phone has changed the sensor's setup. */
 export const onSensorSet = (page: Pick<Screen<object>, 'on' | 'after'>, btAddr: string, take: () => void): void =>
   onSetElsewhere(page, btAddr, () => page.after('set elsewhere', ALL_SET_MS, take));

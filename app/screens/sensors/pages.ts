@@ -1,14 +1,14 @@
 import type { SensorTarget } from '../../core/types/vendor';
 
-/** What the pages of a motion sensor are opened with, and what they hand back. */
+/** Parameters and results of the pages for a motion sensor. */
 
 interface SensorUnit {
   btAddr: string;
-  /** As the mesh counts it: `recordedIndex` tells where the home's records have it. */
+  /** The unit's number on the mesh; `recordedIndex` converts it to that in the home's records. */
   unitIndex: number;
   pid: number;
   cid: number;
-  /** Its room, by its sensor face. */
+  /** The sensor's room, as its group for sensors. */
   roomId?: number;
   /** "61730 2.4" */
   version: string;
@@ -16,19 +16,19 @@ interface SensorUnit {
 
 /** What a mode's own page is opened with. */
 export interface SensorModeParams extends SensorUnit {
-  /** What the sensor drives. Undefined while it has not told that: then nothing may be saved that the person has not chosen. */
+  /** The sensor's targets. Undefined until it has reported them; until then, only targets chosen by the user may be saved. */
   data?: readonly SensorTarget[];
-  /** The mode is new: `data` belongs to the one before, is reset when this one is saved, and the page begins empty. */
+  /** The mode is new, and its page starts empty. `data` belongs to the previous mode, and is reset when this one is saved. */
   isNewMode?: boolean;
   /** Its setting for constant illumination; empty where it has none. */
   constantIllumination: readonly number[];
   /** It can have the normal mode. */
   isNormalMode: boolean;
-  /** Once the mode has been saved. Its constant illumination goes out as `change_sensor_constant_illumination`. */
+  /** Called when the mode has been saved. Its constant illumination is emitted as `change_sensor_constant_illumination`. */
   callback: (mode: number, targets: readonly SensorTarget[]) => void;
 }
 
-/** What a number of a sensor stands for. */
+/** The values that the page `EditSensorTime` can set. */
 export const SensorTime = { DURATION: 1, OFF: 2, LUX_LIMIT: 3, TARGET_LUX: 4, LUX_INTERVAL: 5 } as const;
 
 interface SensorPageParams {
@@ -38,7 +38,7 @@ interface SensorPageParams {
   name: string;
   isLine: number;
   version: string;
-  /** Who opens it. */
+  /** The page that opened this one. */
   tag?: string;
   /** The page closes. */
   callback?: () => void;
@@ -47,7 +47,7 @@ interface SensorPageParams {
 declare module '../../core/routes' {
   interface RouteParams {
     EditSensorNew: SensorPageParams;
-    /** For firmware that takes one target after the other. */
+    /** For firmware that accepts one target per command. */
     EditSensor: SensorPageParams;
     EditSensorMode: SensorModeParams & { mode: number };
     EditSensorExist: SensorModeParams;

@@ -10,7 +10,7 @@ interface Sensor {
   cid: number;
 }
 
-/** The page of a sensor. One that the mesh has not reported is taken for a new one, unless it runs on a battery. */
+/** The page of a sensor. If the mesh has not reported it, it counts as a newer one, unless it runs on a battery. */
 export function sensorRoute({ controlId, index, pid, cid }: Sensor): RouteName {
   const unit = unitsNow().unit(controlId, index);
   const isNew = unit ? unit.deviceFunction.includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES) : !DeviceFunctionByPidCidUtil.isPower(pid, cid);

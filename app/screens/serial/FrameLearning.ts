@@ -12,28 +12,28 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { senderAddress } from '../../mesh/control/sender';
 import { readLearned, type SerialEvent } from '../../mesh/frames/serialModules';
 
-/** What a module takes for one of its buttons, by the name that the person gave it. */
+/** A frame on the wired line that counts as a press of one of the module's buttons, with the name that the user gave it. */
 export interface NamedEvent extends SerialEvent {
   name: string;
 }
 
 const textOf = BleUtil.decimalArrayToHexArrayStr;
 
-/** Why the module cannot take the frame for one more event. `known` are those that it has. */
+/** The reason why the frame can't be used for one more event. `known`: the module's events. */
 export function faultOf(frame: number[], known: readonly NamedEvent[]): string | undefined {
   const same = known.find(({ heard }) => textOf(heard) === textOf(frame));
   return same && `${MessageCatalog.t('ble_485_tips5')}${same.name}`;
 }
 
 interface Heard {
-  /** What is said on the line, each once, as the person reads it. */
+  /** The frames received on the line, without repetitions, by their text. */
   frames: ReadonlyMap<string, number[]>;
   chosen?: string;
 }
 
-/** The module tells what it hears on its line until the person has chosen a frame, gives up, leaves or puts the phone away. */
+/** The module reports the frames on its line until the user has chosen one, cancels, or leaves the page or the app. */
 export class FrameLearning {
-  /** Undefined while nothing is learned. */
+  /** Undefined while the module isn't learning. */
   readonly state = observable<Heard | undefined>(undefined);
   private endings: (() => void)[] = [];
 
@@ -45,10 +45,10 @@ export class FrameLearning {
     const stopListening = events.on('ble_module_485', reply => {
       const frame = senderAddress(reply) === this.btAddr ? readLearned(reply.data) : undefined;
       const heard = this.state.get();
-      // On a busy line the same is said again and again.
+      // On a busy line, the same frames are repeated again and again.
       if (frame && heard && !heard.frames.has(textOf(frame))) this.state.set({ ...heard, frames: new Map(heard.frames).set(textOf(frame), frame) });
     });
-    // Otherwise all that is said on the line would go on into the mesh.
+    // Otherwise the module would keep sending all frames of its line into the mesh.
     const phone = AppState.addEventListener('change', state => state === 'background' && this.stop());
     this.endings = [stopListening, () => phone.remove(), atEndOf('mesh', () => this.stop())];
     this.page.endWith(() => this.stop());
@@ -60,7 +60,7 @@ export class FrameLearning {
     if (heard) this.state.set({ ...heard, chosen: heard.chosen === text ? undefined : text });
   }
 
-  /** Ends with the chosen frame, unless the person reads why it cannot be taken: `known` are the module's events. */
+  /** Ends learning and returns the chosen frame, or shows why it can't be used. `known`: the module's events. */
   take(known: readonly NamedEvent[]): number[] | undefined {
     const heard = this.state.get();
     // The second tap of a double one.

@@ -6,7 +6,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import type { FrameLearning } from './FrameLearning';
 
-/** Stands while the module learns. `title`: the event's name. */
+/** Shown while the module is learning. `title`: the event's name. */
 export function LearnDialog({ learning, title, onConfirm }: { learning: FrameLearning; title: string; onConfirm: () => void }) {
   const heard = useObservable(learning.state);
   if (!heard) return null;
@@ -22,6 +22,6 @@ export function LearnDialog({ learning, title, onConfirm }: { learning: FrameLea
 }
 
 const styles = StyleSheet.create({
-  // Rows bring their own distance from the edge. On a busy line they leave the message its place.
+  // Rows have their own padding. The maximum height leaves room for the message on a busy line.
   list: { flexGrow: 0, maxHeight: 6 * look.row, marginHorizontal: -20 },
 });

@@ -31,7 +31,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-/** The server has records of so many buttons. */
+/** Opens the page. `buttons`: how many records the server has. */
 async function openEvents(buttons: number) {
   const deviceButtons = Array.from({ length: buttons }, (_, index) => ({ index, name: `Key ${index + 1}` })).reverse();
   jest.spyOn(DeviceButtonService, 'getDeviceButtonList').mockResolvedValue({ deviceButtons } as never);
@@ -60,7 +60,7 @@ test('events are known once the whole table has come, and only then can one be a
 
   void page.load();
   await pass();
-  // One comes twice.
+  // Each packet arrives twice.
   for (const _ of [1, 2]) await say(serialEvents.packet(0, false, [3, 0]));
   for (const _ of [1, 2]) await say(serialEvents.packet(1, false, [1]));
   // A frame without a record of its button, and a button without a frame.
@@ -120,7 +120,7 @@ test('a new frame gets the first free button, its name first', async () => {
   await tell(first, { button: 1, heard: [1, 6] });
   expect(listed()).toEqual(['0 Key 1', '1 Key 2']);
 
-  // The person opens another event before the module has answered.
+  // The user opens another event before the module has answered.
   void page.load();
   await pass();
   await tell(first);

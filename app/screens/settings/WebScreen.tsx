@@ -22,7 +22,7 @@ export abstract class WebScreen<Params extends object> extends Screen<State, Par
   /** The page that shows first. */
   abstract readonly start: string;
 
-  /** The arrow. The phone's back key asks `onBack`. */
+  /** Called by the arrow; the phone's back key calls `onBack`. */
   back(): void {
     this.navigation.goBack();
   }
@@ -40,7 +40,7 @@ export function WebScreenView({ page, title }: { page: WebScreen<object>; title:
   );
 }
 
-/** The web page below it is white until it has come. */
+/** Covers the web page, which is white until it has loaded. */
 const Ground = ({ children }: { children: ReactNode }) => <View style={StyleSheet.absoluteFill}><Background />{children}</View>;
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 afterEach(() => applyLanguage(2));
 
-/** What the cloud or its catalogue answers from now on. */
+/** Sets what the cloud and its catalogue answer. */
 const answers = (reply: object) => jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(reply)));
 
 test('a new language is announced when all that has names in it is written anew', async () => {

@@ -11,16 +11,16 @@ import { TileMenu } from '../lights/tiles/TileMenu';
 import { RoomData } from './RoomData';
 import { RoomTab } from './RoomTab';
 
-/** Beside the room, its second page shows the devices of the whole home. */
+/** A tab with two pages: the devices of a room, and those of the whole home. */
 export abstract class DeviceTab extends RoomTab {
   private readonly faults = new LoadFaults();
-  /** What the dialog tells. */
+  /** The fault that the dialog shows. */
   fault?: LoadFault;
 
   protected override mounted(): void {
     this.endWith(atEndOf('mesh', this.faults.forget));
     this.on('hard_fault', reply => {
-      // The person reads of one at a time.
+      // Only one fault is shown at a time.
       const fault = this.isInFront && this.state.dialog !== 'loadFault' && this.faults.take(reply);
       if (!fault) return;
       this.fault = fault;
@@ -42,7 +42,7 @@ export abstract class DeviceTab extends RoomTab {
     super.choosePage(tabIndex);
   }
 
-  /** The lights tab shows the lamp. */
+  /** Shows the lamp on the lights tab. */
   followFault(): void {
     const { fault } = this;
     this.closeDialog();
@@ -54,7 +54,7 @@ export abstract class DeviceTab extends RoomTab {
   }
 }
 
-/** It shows the room that the lights tab shows, and the other way round. */
+/** Always shows the same room as the lights tab. */
 export class CurtainsTab extends DeviceTab {
   readonly tag = 'Page3';
   readonly kind = 'curtain';

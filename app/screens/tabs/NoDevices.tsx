@@ -4,7 +4,7 @@ import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { RoomTab } from './RoomTab';
 
-/** Stands where the devices would be, and offers to add one. */
+/** Shown in place of devices, with a button to add one. */
 export function NoDevices({ page, canAdd }: { page: RoomTab; canAdd: boolean }) {
   const { t } = MessageCatalog;
   const { isRead, isNoNetwork } = page.state;

@@ -12,10 +12,10 @@ import { TileData } from '../lights/tiles/TileData';
 import type { GroupTile, RoomContent, UnitTile } from '../lights/tiles/types';
 import type { Place } from '../lights/tiles/units';
 
-/** For the list of rooms. */
+/** How long devices wait for the list of rooms. */
 const LIST_MS = 2000;
 
-/** The rooms of a tab and what the current one holds, or the whole home. */
+/** The rooms of a tab, and the content of the current room or of the whole home. */
 export class RoomData extends TileData {
   /** -1 until the rooms are known. */
   currentRoomId = -1;
@@ -23,7 +23,7 @@ export class RoomData extends TileData {
   rooms: RoomRef[] = [];
   /** The devices of all rooms are shown. */
   isWholeHome = false;
-  /** All devices are shown for want of a room. */
+  /** All devices are shown because there are no rooms. */
   private isWithoutRooms = false;
 
   constructor(readonly kind: RoomKind, onChange: (content: RoomContent) => void) {
@@ -50,7 +50,7 @@ export class RoomData extends TileData {
     void this.askForRooms();
   }
 
-  /** They stand on other pages: this one is drawn first. */
+  /** Areas are only shown on other pages, so this one is rendered first. */
   protected askForAreas(): void {
     afterFrame(() => void RoomDataUtil.loadAreas());
   }
@@ -58,7 +58,7 @@ export class RoomData extends TileData {
   private async askForRooms(): Promise<void> {
     const home = AppGlobals.UUID;
     const asked = readRooms(this.kind);
-    // The devices wait for no list of rooms.
+    // Devices are shown without waiting any longer for the list of rooms.
     if (!(await within(LIST_MS, asked)) && AppGlobals.UUID === home && !this.rooms.length) {
       if (this.currentRoomId === -1) this.takeRooms([]);
       else this.reload();

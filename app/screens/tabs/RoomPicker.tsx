@@ -2,7 +2,7 @@ import { PlacePicker } from '../../components/PlacePicker';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { RoomTab, RoomTabState } from './RoomTab';
 
-/** The list behind a tab's title. */
+/** The list of rooms, which opens by a tap on the tab's title. */
 export function RoomPicker({ page, state: { rooms, roomId } }: { page: RoomTab; state: RoomTabState }) {
   return (
     <PlacePicker

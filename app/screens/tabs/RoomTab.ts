@@ -25,21 +25,24 @@ import type { RoomData } from './RoomData';
 export interface RoomTabState extends TilePageState {
   /** No mesh is chosen. */
   isNoNetwork: boolean;
-  /** What stands in the room is known, be it nothing. */
+  /** The content of the room is known, even if it is empty. */
   isRead: boolean;
   roomId: number;
   roomName: string;
   rooms: RoomRef[];
   tabIndex: 0 | 1;
   refreshing: boolean;
-  /** Draws all texts again after a change of language. */
+  /** Renders all texts again after a change of language. */
   locale: string;
 }
 
 const anotherHome: readonly number[] = [HomeChange.SWITCHED, HomeChange.ADDED, HomeChange.GONE, HomeChange.DEMO];
 const REFRESH_MS_PER_TILE = 100;
 
-/** The tabs of the main page that show the devices of one room: lights, curtains, sensors. They stay mounted behind the others, deaf to what only changes their picture. */
+/**
+ * The tabs of the main page that show the devices of one room: lights, curtains, sensors. They stay mounted behind the others,
+ * and then ignore events that only change their look.
+ */
 export abstract class RoomTab extends TilePage<RoomTabState> {
   abstract override readonly kind: RoomKind;
   abstract override readonly room: RoomData;
@@ -50,15 +53,15 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     tabIndex: 0, refreshing: false, locale: MessageCatalog.locale, ...emptyRoom,
   };
 
-  /** On the tab bar, whatever covers the main page. */
+  /** Selected in the tab bar, even if another page covers the main page. */
   private isChosen = false;
-  /** It opened a screen that changes what it shows. */
+  /** The tab has opened a screen that changes its content. */
   private isAway = false;
-  /** The home's lists were read anew while the tab was behind. */
+  /** The home's lists were reloaded while the tab was behind others. */
   private hasMissedSync = false;
   readonly adding = new Adding(this);
 
-  /** Neither another tab nor a screen that changes what it shows hides it. Behind the page of a room it goes on telling what happens in the home. */
+  /** Not hidden by another tab, or by a screen that changes its content. Behind the page of a room, it still reports what happens. */
   get isInFront(): boolean {
     return this.isChosen && (this.isFocused || !this.isAway);
   }
@@ -111,7 +114,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     });
     this.on('sort', () => this.room.loadRooms());
     this.on('setLanguage', () => {
-      // Without a home no list of rooms comes that would name it anew.
+      // Without a home, no list of rooms arrives that would update the name.
       if (this.state.isNoNetwork) this.room.currentRoomName = MessageCatalog.t('room0');
       this.setState({ locale: MessageCatalog.locale, roomName: this.room.currentRoomName });
       this.room.loadRooms();
@@ -127,7 +130,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     });
   }
 
-  /** Another tab has shown another room: this one follows. */
+  /** Shows the room that was chosen on another tab. */
   protected follow(room: RoomRef): void {
     this.sorting.stop();
     this.room.choose(room);
@@ -147,14 +150,14 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     const isNoNetwork = !isDemo() && isUnset(ConfigStore.getValue('using'));
     this.setState({ isNoNetwork, isJoinMesh: !isNoNetwork && AppGlobals.JOIN_MESH === 1 });
     if (!isNoNetwork) return this.room.loadRooms();
-    // The name of a room belongs to the home that is gone.
+    // The room's name belongs to the previous home.
     this.room.choose({ groupId: -1, name: MessageCatalog.t('room0') });
     this.room.clear();
   }
 
   showRoom(content: RoomContent): void {
     const { currentRoomId: roomId, currentRoomName: roomName, rooms } = this.room;
-    // A finger that sorts keeps its own list.
+    // `sorted` stays as it is, so that the user can go on sorting.
     this.setState({ ...content, isRead: content !== emptyRoom, roomId, roomName, rooms });
   }
 
@@ -172,7 +175,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     this.roomChosen(room);
   }
 
-  /** The person has chosen it here. */
+  /** Called when the user has chosen a room on this tab. */
   protected abstract roomChosen(room: RoomRef): void;
 
   async openRoomManagement(): Promise<void> {
@@ -200,13 +203,13 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     this.navigation.navigate('RoomDevice', { roomId, name, apperanceType, meshUid: 0, callback: () => this.returned() });
   }
 
-  /** Opens a screen over the tab, which is deaf until it closes. */
+  /** Opens a screen above the tab. Until it closes, the tab ignores events that only change its look. */
   open(route: RouteName, params: object): void {
     this.isAway = true;
     this.navigation.navigate(route, { ...params, callback: () => this.returned() });
   }
 
-  /** From the adding menu, and back to it. */
+  /** Opened from the adding menu, which then opens again. */
   openHelp(): void {
     this.isAway = true;
     this.navigation.navigate('Help', {
@@ -221,10 +224,10 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     if (this.isAway) this.returned();
   }
 
-  /** However the person came back, the room is built anew. */
+  /** Reloads the room, however the user has returned. */
   private returned(): void {
     this.isAway = false;
-    // The server may have refused them when the home was opened.
+    // The server may have refused the lists when the home was opened.
     const isUnread = isMember() && !readHome('homeGroup');
     if (this.hasMissedSync || isUnread) this.room.loadRooms();
     else this.room.reload();

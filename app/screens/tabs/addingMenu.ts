@@ -17,11 +17,11 @@ const entries: Record<RoomKind, Pick<Entry, 'icon'> & { adds: (typeof addingKind
   sensor: { icon: 'ADD_ICON_CGQ', adds: addingKinds.sensor },
 };
 
-/** Each tab adds its own devices, in its face of the room that is shown here. */
+/** Each tab adds its own kind of devices, to its own group for the room that is shown here. */
 function onOtherTab(page: RoomTab, kind: RoomKind): void {
   const groupId = page.addingRoom.groupId - baseRoom(page.kind) + baseRoom(kind);
   events.emit('tab', roomKinds.indexOf(kind) + 2);
-  // The tab is in front before it hears of it.
+  // The tab must be in front before it receives the event.
   page.after('addElsewhere', 1, () => events.emit('add_device_room', { groupId, apperanceType: kind }));
 }
 

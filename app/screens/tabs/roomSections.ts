@@ -9,7 +9,7 @@ export interface RoomSection {
   data: LightTile[];
 }
 
-/** First what is in no room, or in one that the home has no more; then each room with all that is in it. */
+/** Devices in no room, or in one that was deleted, come first; then each room with all its devices. */
 export function roomSections(tiles: readonly LightTile[], rooms: readonly RoomRef[]): RoomSection[] {
   const ids = new Set(rooms.map(({ groupId }) => groupId));
   const groupOf = (tile: LightTile) => (tile.isGroup ? [] : tile.group);

@@ -4,7 +4,7 @@ import { ListRow } from '../../components/ListRow';
 import { Section } from '../../components/Section';
 import { MessageCatalog } from '../../core/MessageCatalog';
 
-/** The last row of a timer that is stored already. */
+/** The last row on the page of a timer; hidden if the timer isn't stored yet. */
 export function DeleteTimer({ page }: { page: { isNew: boolean; remove(): Promise<void> } }) {
   const { t } = MessageCatalog;
   const [isAsking, setIsAsking] = useState(false);

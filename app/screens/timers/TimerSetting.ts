@@ -7,7 +7,7 @@ import { type DeviceParams, SettingScreen } from '../SettingScreen';
 /** A timer that devices keep in one of their slots. */
 export abstract class TimerSetting<Value extends object, Params extends DeviceParams> extends SettingScreen<Value, Params> {
   abstract readonly isNew: boolean;
-  /** Whether the device has let go of it. */
+  /** Deletes the timer. Resolves with whether the device has confirmed this. */
   protected abstract forget(): Promise<boolean>;
 
   async remove(): Promise<void> {

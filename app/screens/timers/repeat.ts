@@ -1,7 +1,7 @@
 import { weekdays } from '../../components/Weekdays';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 
-/** When a timer runs: weekdays from Sunday, 0. Without any it runs once. */
+/** The weekdays on which a timer runs; 0 is Sunday. If empty, it runs once. */
 export type Days = readonly number[];
 
 export interface TimerTime {

@@ -5,7 +5,7 @@ import { drop, type Asked, type Router } from './router';
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** What the older service wraps its data in. */
+/** Response envelope of the older service. */
 export const done = (body?: unknown) => ({ result: true, body });
 
 export function addAccount(data: CloudData, name: string, password: string, customerType = 'owner', authorities: string[] = []): void {

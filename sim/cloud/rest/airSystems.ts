@@ -14,7 +14,7 @@ const systemOf = (home: CloudHome, name: string): AirSystem2Record => found(home
 const unitOf = (home: CloudHome, { name, index }: Record<'name' | 'index', string>) =>
   found(matching(home.airSystem2Devices, { airSystemName: name, index })[0], 'air system device');
 
-/** A control changes the one value that its type names. */
+/** Values that a control request can set. Its `type` is an index of this list, or a name in it. */
 const controlNames = ['onOff', 'windSpeed', 'mode', 'settingTemperature'] as const;
 
 export const airSystemHandlers = (cloud: Cloud): Handlers<typeof homeApiV5> => ({

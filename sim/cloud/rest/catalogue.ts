@@ -13,7 +13,7 @@ export interface Firmware {
   env?: string;
   descriptions: string[];
   force?: boolean;
-  /** Only devices with these 16 bytes take the image. */
+  /** If set, only devices with this 16-byte key accept the image. */
   key?: number[];
 }
 
@@ -41,7 +41,7 @@ export interface Catalogue {
 const ONE_COMMAND = 'oneCmdMultiDevices';
 const FEATURES = [ONE_COMMAND, 'sceneAddWithParameters', 'syncControl', 'sensorSetting'];
 
-/** The next firmware of the older sensors has it too. */
+/** The older sensors support the command for several devices only from their next major version. */
 const firstMajor = (appId: number, feature: string) => (appId === OLDER_SENSOR && feature === ONE_COMMAND ? FIRMWARE.major + 1 : 0);
 
 const isNewer = (one: Firmware, other: Firmware) =>
@@ -68,7 +68,7 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
     });
   };
 
-  // The version stays above that of the theme which the app brings along, so its built-in pictures are used.
+  // Higher than the version of the app's built-in theme, so that the app keeps using its built-in pictures.
   on('/v3/theme/', (_, uid) => ({ uid, version: 1, colors, functions: { notSupportS: catalogue.hiddenTabs } }));
   on('/v3/productInfos', query => {
     if (!catalogue.products.length) return { error: 'no products' };
@@ -82,7 +82,7 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
   }));
   on('/v3/appInfo', () => ({}));
   on('/v3/appUpgrade', () => catalogue.appUpgrade);
-  // A running installation offers what is PUT here.
+  // A PUT request sets the app upgrade that is offered.
   installation.route('page', '/sim/appUpgrade', ({ method, body }) => {
     if (method === 'PUT') catalogue.appUpgrade = body as AppUpgrade;
     return { body: catalogue.appUpgrade };
@@ -92,7 +92,7 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
     const [body] = latest(query);
     return body ? { result: true, body } : { result: false, error: 'firmware not found' };
   });
-  /** Any image can be had. It begins with what it is; further bytes count up. */
+  /** Serves an image for any name. It starts with the firmware's id and version, followed by ascending bytes. */
   on('/images/', (_, name) => {
     const [appId, ...version] = name.split(/[_.]/).map(Number);
     const { key } = catalogue.firmwares.find(firmware => firmware.appId === appId && !firmware.env) ?? {};

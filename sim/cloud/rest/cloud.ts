@@ -33,7 +33,7 @@ export class Cloud {
   private readonly listeners: ((change: Change) => void)[] = [];
   private readonly file: SavedFile<CloudData>;
 
-  /** Has the home's gateway pass a command on to an air unit, and answers how that stands then. */
+  /** Sends a command to an air unit through the home's gateway, and returns the unit's new state. */
   driveAir: (homeUid: string, unit: CloudAirUnit, name: string, value: number) => object | undefined = () => undefined;
 
   constructor(seed: () => CloudData, lasting: Lasting = {}) {
@@ -66,18 +66,18 @@ export class Cloud {
     return this.data.homes.find(home => home.uid === uid);
   }
 
-  /** Every request is answered: the code can be read at `/sim/codes`. */
+  /** Sends nothing: the code can be read at `/sim/codes`. */
   sendCode(receiver: string): void {
     this.data.codes[receiver] = String(100000 + (randomBytes(4).readUInt32BE() % 900000));
   }
 
-  /** A code serves once. */
+  /** Each code is valid once. */
   useCode(receiver: string, code: unknown): void {
     if (!code || this.data.codes[receiver] !== String(code)) throw new Refusal('captcha not found');
     delete this.data.codes[receiver];
   }
 
-  /** The home gateway reports where it stands on the LAN, or that it has gone. */
+  /** The home gateway reports its LAN address, or that it went offline. */
   gatewayIs(bdAddr: string, state: { ip?: string; version?: string; online: boolean }): void {
     for (const home of this.data.homes) {
       const gateway = home.gateways.find(known => known.bdAddr === bdAddr);
@@ -88,7 +88,7 @@ export class Cloud {
     this.saveSoon();
   }
 
-  /** The home gateway tells how its air units stand, whoever has set them. */
+  /** The home gateway reports the state of its air units, whoever changed it. */
   airStandsAs(homeUid: string, stateOf: (unit: CloudAirUnit) => object | undefined): void {
     const home = this.home(homeUid);
     for (const unit of [...(home?.airSystems ?? []), ...(home?.airSystem2Devices ?? [])]) Object.assign(unit, stateOf(unit));
@@ -96,7 +96,7 @@ export class Cloud {
     this.saveSoon();
   }
 
-  /** The home gateway tells which air units panels drive; no app does. */
+  /** The home gateway reports which panels control which air units. Apps don't write this to the cloud. */
   airBindingsAre(homeUid: string, bindings: readonly Binding2[]): void {
     const home = this.home(homeUid);
     if (!home) return;

@@ -93,7 +93,7 @@ export const deviceHandlers: Handlers<typeof homeApiV5> = {
     changed('DeviceUnit', 'update');
     return {};
   },
-  /** The last unit takes its device along: a batch delete sends nothing else. */
+  /** Deleting the last unit also deletes the device, as the app sends no other request when it deletes several units. */
   deviceUnitsDelete({ home, sent: { deviceUnits }, changed }) {
     for (const { bdAddr, unit } of deviceUnits) {
       drop(home.units, isUnit(bdAddr, unit));

@@ -6,7 +6,7 @@ import { drop, type Asked, type Router } from './router';
 
 type Sent<Name extends string> = Asked<string, Partial<Record<Name, string>>>;
 
-/** Which gateway serves which home, where it stands on the LAN, and what else is told about devices. */
+/** Binds gateways to homes, returns their LAN addresses, and serves a few other requests about devices. */
 export function serveGateways(router: Router, cloud: Cloud): void {
   const { homes: allHomes } = cloud.data;
   const all = () => allHomes.flatMap(({ gateways }) => gateways);

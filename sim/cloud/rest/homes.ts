@@ -49,7 +49,7 @@ export function homeHandlers(cloud: Cloud): Handlers<typeof homeApiV5> {
       const fits = ({ name, members }: CloudHome) => name.includes(nameQ) && (!role || members.some(({ authorities }) => authorities.includes(role)));
       return { homes: homes.filter(fits).map(({ uid, name }) => ({ uid, name })) };
     },
-    /** Homes that a scan found may be strangers'. */
+    /** Also for accounts that aren't members, as the app looks up homes that a scan has found. */
     homeGet({ values }) {
       const { uid, name, description, location } = found(cloud.home(values.homeUid), 'home');
       return { uid, name, description, location };

@@ -24,7 +24,7 @@ export interface CloudOptions extends Lasting {
   homes?: readonly SimHome[];
 }
 
-/** Where the older service stands; the newer one has its resources at the root. */
+/** Path prefix of the older service. The resources of the newer one start at the root. */
 const OLDER_SERVICE = '/cloud/';
 const NEWER_SERVICE = ['/api-home/', '/home-api/', '/api-cos/', '/api/', '/v3/', '/v4/', '/health'];
 
@@ -104,7 +104,7 @@ function askedOf(cloud: Cloud, { method, query, body }: Request, { values }: Mat
       return found(asked.homes.find(({ uid }) => uid === asked.values.homeUid), 'home');
     },
     changed(resourceType, action, home = asked.home, subject = subjectOf({ ...asked.sent, ...asked.values })) {
-      // Of air systems its writer hears, too.
+      // Changes of air systems are also reported to the client that made them.
       const writer = resourceType.startsWith('AirSystem') ? '' : token;
       cloud.changed({ resourceType, action, homeUid: home.uid, writer, ...subject });
     },

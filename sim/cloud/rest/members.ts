@@ -13,7 +13,7 @@ const rightsOf = (authorities: string[]): number => OWNER.filter(right => author
 
 type Sent<Name extends string> = Asked<string, Partial<Record<Name, string>>>;
 
-/** The home's local document, as phones keep it under their own key. */
+/** The home in the format in which phones store it locally. */
 const localDocument = ({ uid, name, location = '', meshes, groups, scenes }: CloudHome, authority: string): LocalHome => ({
   uuid: uid,
   name,
@@ -37,7 +37,7 @@ export function serveMembers(router: Router, cloud: Cloud): void {
 
   const ownHome = ({ homes }: Pick<Asked, 'homes'>, uid?: string) => found(homes.find(home => home.uid === uid), 'home');
 
-  /** Nobody changes who stands above them, nor gives more rights than they have. */
+  /** Throws if the account has fewer rights than `authorities`: members can't change someone above them, nor grant rights they lack. */
   function refuseBelow({ members }: CloudHome, { account }: Pick<Asked, 'account'>, authorities: string[]): void {
     const own = members.find(({ userName }) => userName === account.name)!;
     if (rightsOf(own.authorities) < rightsOf(authorities)) throw new Refusal(ServerErrors.USER_HAS_NO_AUTHORITY);

@@ -2,7 +2,7 @@ import { homeApi, type homeApiV5 } from '../../../app/cloud/operations';
 import { found, newUid, type Cloud } from './cloud';
 import type { Asked, Handler, Handlers, Router } from './router';
 
-/** Older resources and the operations that do the same today. They name home and record in the query or body. */
+/** Older resources, and the current operations that do the same. Older requests name the home and the record in the query or body. */
 const successors = {
   homeDeviceCreate: 'deviceCreate',
   homeDeviceUpdate: 'deviceUpdate',
@@ -65,7 +65,7 @@ export function serveOlderHomes(router: Router, cloud: Cloud, current: Handlers<
 
   router.on(homeApi.meshIdCreate.method, homeApi.meshIdCreate.path, () => ({ meshId: cloud.data.nextMeshId++ }));
 
-  /** A first mesh made elsewhere joins its home in a second step. */
+  /** Ids of new meshes by uid, until the second request adds the mesh to its home. */
   const waiting = new Map<string, number>();
   router.on('POST', '/v3/homeLocationMesh', () => {
     const uid = newUid();

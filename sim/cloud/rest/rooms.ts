@@ -4,12 +4,12 @@ import { found, newUid, Refusal } from './cloud';
 import type { CloudHome } from './data';
 import { drop, matching, type Handlers } from './router';
 
-/** Where the ids of new groups begin: one room has a light, a curtain and a sensor face. */
+/** First ids for new groups. A room consists of three groups: one each for lights, curtains and sensors. */
 const firstIds: Record<GroupType, number> = { lightGroupType: 1, curtainGroupType: 33, sensorGroupType: 65, groupGroupType: 160 };
 
 const GROUP_VERSIONS = 256;
 
-/** A new light room needs its two other faces free as well. */
+/** For a new room, the ids of its curtain and sensor groups must be free as well. */
 function freeGroupId({ groups }: CloudHome, groupType: GroupType): number {
   const isTaken = (id: number) => groups.some(({ groupId }) => groupId === id);
   for (let id = firstIds[groupType]; ; id++) {

@@ -4,18 +4,18 @@ import type { Account, CloudHome } from './data';
 
 /** One request, as the handlers see it. */
 export interface Asked<Name extends string = string, Sent = Record<string, unknown>> {
-  /** Values of the path, unescaped. */
+  /** Path parameters, unescaped. */
   values: Record<Name, string>;
   /** The body of a POST or PUT; the query of a GET or DELETE, whose values are texts. */
   sent: Sent;
-  /** Who asks; the session's end is told before any handler runs. */
+  /** The account that sent the request. Expired sessions are rejected before any handler runs. */
   account: Account;
   token: string;
-  /** The home that the path names. Refuses who is no member. */
+  /** The home named in the path. Throws if the account isn't a member. */
   readonly home: CloudHome;
   /** The homes that the account may enter. */
   readonly homes: CloudHome[];
-  /** Tells the home's other clients. */
+  /** Notifies the home's other clients. */
   changed(resourceType: string, action: Change['action'], home?: CloudHome, subject?: Subject): void;
   /** Headers of the reply. */
   headers: Record<string, string>;
@@ -23,7 +23,7 @@ export interface Asked<Name extends string = string, Sent = Record<string, unkno
 
 type Sent<Data extends unknown[]> = Data extends [infer Body] ? Body : { [Name in keyof NonNullable<Data[0]>]?: string };
 
-/** A handler for each operation of a table that this server keeps data for, with the table's own types. */
+/** Handlers for those operations of an API table that this server implements, typed by the table. */
 export type Handlers<Table> = {
   [Name in keyof Table]?: Table[Name] extends Operation<infer Path, infer Data, infer Answer>
     ? (asked: Asked<PathName<Path>, Sent<Data>>) => Answer
@@ -69,7 +69,7 @@ export class Router {
   }
 }
 
-/** The records whose fields equal the texts of the query; a field that the query leaves out is not asked for. Their home stands in the path. */
+/** Returns the records whose fields equal the parameters of the query. `homeUid` is ignored, as the home is given by the path. */
 export function matching<Item extends object>(items: Item[], query: Partial<Record<keyof Item, string>>): Item[] {
   const wanted = (Object.entries(query) as [keyof Item, string][]).filter(([name]) => name !== 'homeUid');
   return items.filter(item => wanted.every(([name, text]) => String(item[name]) === text));

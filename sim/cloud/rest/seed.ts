@@ -16,13 +16,13 @@ const people = [
   { userName: 'service@lumeno.example', name: 'Service', customerType: 'serviceProvider', authorities: ['server'], rights: ['homeCreate'] },
 ];
 
-/** For whoever wants to look around: the owner of the furnished homes. */
+/** Log-in for trying out the app: the owner of the furnished homes. */
 export const demoLogin = { account: people[0].userName, password: PASSWORD };
 
 const TRANSITION_MS = 3000;
 const GROUP_IDS = 256;
 
-/** Where units that belong at the end of every list stand. */
+/** Sort values of units that are always at the end of a list. */
 const lastPlaces: Record<string, number> = { switch: 2 ** 31 - 1, HVAC: Number.MAX_SAFE_INTEGER };
 
 const attributes: Record<string, DeviceUnitAttrImpl> = {
@@ -51,7 +51,7 @@ const scenesOf = ({ scenes }: SimHome): SceneRecord[] => [
   ...scenes.map(({ id, name, icon, items, room = 0 }, place) => ({ sceneId: id, name, icon, items, sort: place + 2, quick: true, groupId: room })),
 ];
 
-/** A button's function, and its parameter for lamps that play no programme. */
+/** Functions of a button. `PLAIN_ON_OFF` is the parameter of a toggle for lamps that play no programme. */
 const TOGGLE = 3;
 const PLAIN_ON_OFF = 3;
 
@@ -84,7 +84,7 @@ function addDevices(record: CloudHome, home: SimHome): void {
       record.buttons.push(...Array.from({ length: buttons }, (_, index) => ({
         bdAddr, index, name: String(index + 1), action: 'normal', cmds: commands[index] ? [commands[index]] : [],
       })));
-      // The older one does nothing yet.
+      // The older sensor isn't configured yet.
       if (kind === 'sensor' && device.model !== 'olderSensor') {
         const target = device.scene === undefined ? { destType: 'group' as const, destGroup: device.room } : { destType: 'scene' as const, destScene: device.scene };
         record.sensors.push({ ...newSensor, uid: `${home.uid}-sensor-${bdAddr}`, bdAddr, ...target, step1Time: SENSOR_LIGHT_S, onOff: true });
@@ -102,7 +102,7 @@ export function homeRecord(home: SimHome, members: Member[]): CloudHome {
   record.groups = groupsOf(home);
   record.groupVersions = Object.fromEntries(Array.from({ length: GROUP_IDS }, (_, groupId) => [groupId, 0]));
   record.scenes = scenesOf(home);
-  // Somebody has been at home before: the server knows that the gateway has no scenes and timers yet.
+  // As if a phone had been in the home before: the server knows that the gateway has no scenes and timers yet.
   record.advanceSceneDetail = JSON.stringify({ advancedScene: [], schedule: [], devices: [] } satisfies SceneDocument);
   record.advanceSceneSimple = JSON.stringify({ advancedScene: [] });
   addDevices(record, home);

@@ -35,7 +35,7 @@ const ALL_UNITS = -1;
 function commandOf({ device, index }: Unit, { action, actionPara, actionTransitionTime, controlTargetType }: ScheduleEntry): Command | undefined {
   const { addressBytes } = device;
   if (action === CLIENT_CONTROL_TYPE_SCENE) {
-    // A music lamp tells its own scenes from those of the home by the flag.
+    // For a music lamp, the flag marks one of its own scenes instead of one of the home's.
     return actionTransitionTime === 1
       ? ['vendorSend', addressBytes, ALL_UNITS, VENDOR_OP_WELMORA, builtInScene.make({ scene: actionPara, unused: 0 })]
       : ['sceneRecall', addressBytes, ALL_UNITS, actionPara];
@@ -44,7 +44,7 @@ function commandOf({ device, index }: Unit, { action, actionPara, actionTransiti
   return isSwitch && controlTargetType === CLIENT_CONTROL_TARGET_ONESELF ? ['onoffSet', addressBytes, index, Number(action === CLIENT_CONTROL_TYPE_ON)] : undefined;
 }
 
-/** What the unit's own timers ask for in this minute. */
+/** Commands of the unit's timers that are due in this minute. */
 export const dueCommands = (unit: Unit, now: Date): Command[] => slotsOf(unit)
   .filter(({ scheduleType, onoff, dayOfWeek, hour, minute }) => (
     scheduleType && onoff && hour === now.getHours() && minute === now.getMinutes() && (scheduleType !== WEEKLY || (dayOfWeek >> now.getDay()) & 1)
@@ -52,11 +52,11 @@ export const dueCommands = (unit: Unit, now: Date): Command[] => slotsOf(unit)
   .map(slot => commandOf(unit, slot))
   .filter(command => command !== undefined);
 
-/** The app's own test shows a day in steps of a hundredth, within a minute. */
+/** The app's rhythm test shows a whole day within a minute, in a hundred steps. */
 const TEST_STEPS = 100;
 const TEST_STEP_S = 0.6;
 
-/** As the app sends it. */
+/** A point of the rhythm, as the app sends it. */
 interface Point {
   offsetMinute: number;
   funcPara: number[];
@@ -64,14 +64,14 @@ interface Point {
 
 const minuteOf = (now: Date): number => 60 * now.getHours() + now.getMinutes();
 
-/** What these points have a lamp show; the curve runs two minutes ahead of them. */
+/** What a lamp shows with these points. The curve runs two minutes ahead of them. */
 function lightAt(minute: number, points: readonly (readonly [at: number, lightness: number, temperature: number])[]): Shown {
   const values = points.map(([, lightness, temperature]) => ({ lightness, temperature }));
   const { lightness: level, temperature } = VendorLumeno.lumenoCaclDynamic(points.map(([at]) => at + 2), values, 60 * minute, { sunRiseTime: 0, sunSetTime: 0 });
   return { level, temperature };
 }
 
-/** What the stored rhythm has a lamp show. */
+/** What a lamp shows with its stored rhythm; undefined without one. */
 function rhythmAt(unit: Unit, minute: number): Shown | undefined {
   const points = unit.kept('isRhythmOpen', 0) ? unit.kept<Point[]>('rhythm', []) : [];
   return points.length ? lightAt(minute, points.map(({ offsetMinute, funcPara }) => {
@@ -80,7 +80,7 @@ function rhythmAt(unit: Unit, minute: number): Shown | undefined {
   })) : undefined;
 }
 
-/** For a scene that has a lamp follow the day, and a lamp that was given none: from dusk to noon and back, in percent. */
+/** For scenes that follow the daylight, if the lamp has no rhythm of its own: minute of the day, level and white, both in percent. */
 const usualDay = ([[360, 50, 0], [720, 100, 100], [1080, 50, 0], [1378, 30, 0], [1380, 5, 0], [358, 5, 0]] as const)
   .map(([at, level, white]) => [at, qxPercent2Level(level), qxPercent2Level(white)] as const);
 
@@ -89,7 +89,7 @@ export function dayNow(unit: Unit): Shown {
   return rhythmAt(unit, minute) ?? lightAt(minute, usualDay);
 }
 
-/** A lit lamp goes with the day until somebody gives it another brightness, and goes on once it was dark for a while. */
+/** A lamp follows its rhythm until someone changes its brightness, and again after it has been off. */
 export function followRhythm(unit: Unit, now: Date): void {
   if (!unit.isOn) return unit.keep('rhythmLevel', undefined);
   const shown = rhythmAt(unit, minuteOf(now));
@@ -103,7 +103,7 @@ function beginRhythm(unit: Unit): void {
   if (unit.device.mesh) followRhythm(unit, unit.device.mesh.clock.now());
 }
 
-/** The whole day from now on. */
+/** Runs through a whole day, starting now. */
 function testRhythm(unit: Unit, step: number): void {
   const { clock } = unit.device.mesh ?? {};
   if (!clock || !unit.kept('isTested', 0)) return;

@@ -17,7 +17,7 @@ function tellPower(device: Device): number[] {
   return [];
 }
 
-/** What the driver of a lamp keeps: its PWM, its wiring, the power of its loads. */
+/** Settings of a lamp's driver: its PWM, its wiring and the power of its loads. */
 export const driver: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [

@@ -3,7 +3,7 @@ import type { BridgeEvents } from '../../../app/mesh/QxBleApi/types';
 import type { Device } from '../Device';
 import type { Unit } from '../Unit';
 
-/** A lamp remembers which devices have switched or dimmed it. */
+/** A lamp stores which devices have switched or dimmed it. */
 
 type History = BridgeEvents['onStatusChangeHistory']['changeHistory'];
 

@@ -8,7 +8,7 @@ export function tell(unit: Unit, event: StatusEvent): void {
   unit.answer(event, { onoff: unit.isOn ? 1 : 0, level, temperature, hue, saturation });
 }
 
-/** What the lamp plays by itself goes on until somebody sets it. */
+/** The lamp's own light mode runs until the next command. */
 const endMode = ({ device }: Unit) => delete device.state.settings.lightMode;
 
 function show(unit: Unit, event: StatusEvent, shown: Shown): void {
@@ -25,7 +25,7 @@ export function turn(unit: Unit, isOn: boolean | number): void {
 
 const setLevel = (unit: Unit, level: number) => show(unit, 'onLevelStatus', { level });
 
-/** Switching, dimming and colouring. Every unit takes what it is able to. */
+/** Switching, dimming and colour. Each unit applies what it supports. */
 export const light: Behaviour = {
   units: {
     onoffSet: turn,

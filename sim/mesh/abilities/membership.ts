@@ -3,7 +3,7 @@ import type { Behaviour } from '../commands';
 import type { Unit } from '../Unit';
 import { historyOf } from './history';
 
-/** Belonging to a mesh and its groups, answering a ping, bearing a name: every device can. */
+/** What every device supports: belonging to a mesh and to groups, answering pings, and having a name. */
 
 function changeGroups(unit: Unit, groupId: number, groups: number[]): void {
   unit.state.groups = groups;
@@ -41,7 +41,7 @@ export const membership: Behaviour = {
     },
     exitDevice(device) {
       device.answer('onDeviceExited', {});
-      // One that has its place in a home only makes way for a direct link.
+      // A device in a home only leaves the mesh for a while, to accept a direct link.
       const isAtHome = !device.keepsSettings && device.units.some(({ state }) => state.groups.length);
       if (isAtHome) device.mesh?.miss([device], LINK_S);
       else device.mesh?.dismiss(device);

@@ -17,7 +17,7 @@ interface SceneList {
 
 const unset: SceneList = { count: 0, cycleCount: 0, scenes: [] };
 
-/** The older controller's list stands at 0. */
+/** The older controller has a single list, at index 0. */
 const listsOf = ({ state }: Device) => (state.settings.music ??= [unset]) as SceneList[];
 const trackCount = ({ state }: Device) => (state.settings.tracks as number | undefined) ?? 1;
 
@@ -54,7 +54,7 @@ const listOfEachTrack: VendorCommand = (device, data) => {
   return [SCENE_INFO_V2_RET, ANSWER_ACCEPTED];
 };
 
-/** Plays music, and keeps the scenes that go with it. */
+/** Plays music and stores the scenes that accompany it. */
 export const music: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [

@@ -6,7 +6,7 @@ import { keeps, tells } from './settings';
 const VERSION = '1.4.2';
 const ORANGE = [0, 1];
 
-/** Lock, colours and kinds of keys. */
+/** Lock, colours and types of the keys. */
 export const panelKeys: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [

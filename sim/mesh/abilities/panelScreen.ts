@@ -16,10 +16,10 @@ const kept = <Value>({ state }: Device, name: string, initial: Value): Value => 
 
 // the list of scenes, devices and rooms
 
-/** What the panel offers: a `ScreenRoomFrame`. */
+/** The content of the list, as a `ScreenRoomFrame`. */
 export const offeredList = (device: Device): number[] => kept(device, 'offered', [] as number[]);
 
-/** The panel asks for one chunk after the other, until it gets the check sum instead. */
+/** The panel requests one chunk after the other, until it gets the checksum instead. */
 const takeList: VendorCommand = (device, data) => {
   const { settings } = device.state;
   const started = deviceListWriting.start.read(data);
@@ -54,7 +54,7 @@ const tellList: VendorCommand = (device, data) => {
 
 // names
 
-/** What was written at which address. Memory takes nothing new before it is cleared. */
+/** Written data by address. Memory must be erased before it can be written again. */
 const memory = (device: Device) => kept(device, 'nameMemory', {} as Record<number, number[]>);
 
 const writeName: VendorCommand = (device, data) => {
@@ -78,13 +78,13 @@ function storedName(device: Device, button: number): number[][] {
   return Array.from({ length: count }, (_, i) => glyphs.slice(i * GLYPH, (i + 1) * GLYPH));
 }
 
-/** The glyphs that stand beside a button. */
+/** The glyphs shown next to a button. */
 export const shownName = (device: Device, button: number): number[][] => kept(device, 'shownNames', [] as number[][][])[button] ?? [];
 
-/** UTF-8, by button. */
+/** Texts in UTF-8, by button. */
 const shownTexts = (device: Device): Record<number, number[]> => kept(device, 'texts', {} as Record<number, number[]>);
 
-/** Names and texts beside the buttons, the home page and what can be operated from it. */
+/** Names and texts next to the buttons, the home page, and what can be controlled from it. */
 export const panelScreen: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [

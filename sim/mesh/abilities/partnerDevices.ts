@@ -8,7 +8,7 @@ import { keeps, unitKeeps } from './settings';
 
 const LUX = { unused: 0, lux: 320 };
 
-/** Modes of partner lamps; only the app's catalogue knows which lamp has which. */
+/** Modes of partner lamps. Only the app's catalogue knows which lamp has which. */
 export const partnerLamp: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [
@@ -26,12 +26,11 @@ export const partnerLamp: Behaviour = {
   },
 };
 
-/** Panels of partners. */
 export const partnerPanel: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [
       keeps('keys', kestovaKeys, ({ state }) => ({ keys: new Array<number>(state.buttonCount).fill(0) })),
-      // The token itself is nobody's to keep.
+      // The token itself is not stored.
       keeps('server', gatewayServer, { isMissing: 1 }, () => ({ isMissing: 0 })),
       (device, data) => {
         const location = panelLocation.read(data);

@@ -24,7 +24,7 @@ function present({ state }: Unit): StoredScene {
   return { functionId, parameter: sceneState.make({ first: functionId >= LEVEL ? level : Number(level > 0), second: values[0], third: values[1] }) };
 }
 
-/** A unit's part of a scene as the cloud describes it. */
+/** Converts a unit's scene item from the cloud to what the unit stores. */
 export function storedScene({ isHsl, isCtl, isLevel, onOff, level: percent, hue, saturation, temperature }: SceneItem): StoredScene {
   const level = qxPercent2Level(percent);
   if (isHsl && hue >= 0) return { functionId: HSL, parameter: sceneState.make({ first: level, second: hue, third: saturation }) };
@@ -35,7 +35,7 @@ export function storedScene({ isHsl, isCtl, isLevel, onOff, level: percent, hue,
 
 function bring(unit: Unit, { functionId, parameter }: StoredScene): void {
   const { first, second, third } = sceneState.read(parameter) ?? { first: 0, second: 0, third: 0 };
-  // Some lamps keep a mode of theirs under the same function.
+  // The function id doesn't tell air panels apart, as some lamps use the same one for a mode.
   if (unit.device.state.kind === 'HVAC') return bringClimate(unit, parameter);
   if (functionId === HSL) unit.show({ level: first, hue: second, saturation: third });
   else if (functionId === CTL) unit.show({ level: first, temperature: second, deltaUv: third });
@@ -63,7 +63,7 @@ export const scenes: Behaviour = {
   },
 };
 
-/** Units that have the scene take its state without a word; the scene itself is announced once. */
+/** Units apply the scene without reporting their state; the recall itself is reported once. */
 function recall(mesh: Mesh, address: Address, unitIndex: number, sceneId: number): void {
   for (const unit of mesh.unitsAt(address, unitIndex)) {
     const scene = unit.state.scenes[sceneId];
@@ -75,7 +75,7 @@ function recall(mesh: Mesh, address: Address, unitIndex: number, sceneId: number
   mesh.report({ event: 'onSceneRecallStatus', payload: { sceneId, srcType, addr: [...address], unitIndex } });
 }
 
-/** What a sensor does with its scene once everybody has gone. */
+/** Ends the scene of a sensor when the room is empty. */
 export function endScene(mesh: Mesh, sceneId: number): void {
   for (const unit of mesh.unitsAt(EVERYONE, ALL_UNITS)) {
     if (!unit.state.scenes[sceneId]) continue;
@@ -89,7 +89,7 @@ export const sceneCommands: MeshCommands = {
   sceneRecall: recall,
   sceneRecallAuto: recall,
   sceneRecallWithGroups: recall,
-  /** The second time it switches the scene's units off. */
+  /** Toggling the same scene again switches its units off. */
   sceneToggle(mesh, address, unitIndex, sceneId) {
     for (const unit of mesh.unitsAt(address, unitIndex)) {
       const scene = unit.state.scenes[sceneId];

@@ -6,7 +6,6 @@ import { keeps, tells } from './settings';
 
 const noBand = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };
 
-/** What each kind of motion sensor keeps for itself. */
 export const sensorSettings: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [

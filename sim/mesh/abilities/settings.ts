@@ -2,7 +2,7 @@ import { ANSWER_ACCEPTED } from '../../../app/mesh/frames/setting';
 import type { VendorCommand } from '../commands';
 import type { Device } from '../Device';
 
-/** What a device tells, as the app declares its frames. */
+/** A value that a device reports, in the frames that the app declares. */
 interface Told<Value> {
   get(): number[];
   answer(value: Value): number[];
@@ -10,7 +10,7 @@ interface Told<Value> {
 
 interface Kept<Value, Written> extends Told<Value> {
   readSet(data: readonly number[]): Written | undefined;
-  /** Missing where a device takes a value without a word. */
+  /** Missing for settings that devices don't acknowledge. */
   answerStatus?(status: number): number[];
 }
 
@@ -20,7 +20,7 @@ const initialOf = <Value>(device: Device, initial: Initial<Value>): Value => (in
 
 const isAsked = (declared: Told<never>, data: number[]) => (data[0] & 0xff) === declared.get()[0];
 
-/** The device tells it when it is asked; one that has no such value stays silent. */
+/** Answers a request with the value. A device without that value doesn't answer. */
 export function tells<Value>(declared: Told<Value>, valueOf: (device: Device) => Value | undefined): VendorCommand {
   return (device, data) => {
     const value = isAsked(declared, data) ? valueOf(device) : undefined;
@@ -28,7 +28,7 @@ export function tells<Value>(declared: Told<Value>, valueOf: (device: Device) =>
   };
 }
 
-/** Undefined when the message is about something else. */
+/** Undefined if the message is about something else. */
 function exchange<Value, Written>(
   settings: Record<string, unknown>, name: string, declared: Kept<Value, Written>, initial: Value, data: number[],
   taken: (written: Written) => Value | void,
@@ -41,7 +41,7 @@ function exchange<Value, Written>(
   return declared.answerStatus?.(ANSWER_ACCEPTED) ?? [];
 }
 
-/** The device keeps the setting, tells it when asked and confirms a new value. Settings that share an answer share a name. */
+/** Stores a setting, reports it on request and confirms new values. Settings that share an answer share a name. */
 export function keeps<Value, Written>(
   name: string, declared: Kept<Value, Written>, initial: Initial<Value>, taken?: (device: Device, written: Written) => Value | void,
 ): VendorCommand {
@@ -49,7 +49,7 @@ export function keeps<Value, Written>(
     exchange(device.state.settings, name, declared, initialOf(device, initial), data, written => taken?.(device, written));
 }
 
-/** The same for a setting that each unit has for itself. */
+/** Like `keeps`, for a setting that each unit has for itself. */
 export function unitKeeps<Value>(name: string, declared: Kept<Value, Value>, initial: Value): VendorCommand {
   return (_device, data, unit) => exchange(unit.state.settings, name, declared, initial, data, written => written);
 }

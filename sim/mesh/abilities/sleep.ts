@@ -7,7 +7,7 @@ const AWAKE_S = 30;
 const WORKING_S = 86_400;
 const PRESSES = 12;
 
-/** Battery devices sleep when they are told to, and tell how they have been running. */
+/** Battery devices go to sleep on command, and report usage statistics. */
 export const sleep: Behaviour = {
   device: {
     lowPowerGoSleep(device) {

@@ -4,7 +4,7 @@ import type { Behaviour } from '../commands';
 import type { Device } from '../Device';
 import { keeps } from './settings';
 
-/** What a curtain motor has been taught: the level at each end, and how far its slats have turned. */
+/** What a curtain motor has been taught: the level at each end, and the angle of its slats. */
 interface Taught {
   upperEnd?: number;
   lowerEnd?: number;

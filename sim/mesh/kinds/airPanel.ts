@@ -22,7 +22,7 @@ const freshPanel: Climate = {
   [Types.TYPE_COMP_TEMP]: 0, [Types.TYPE_BG_DURATION]: 30, [Types.TYPE_BG_LIGHTNESS]: 60 << 8, [Types.TYPE_LOCK]: 0, [Types.TYPE_MOTION]: 1,
 };
 const INDOOR_UNITS = 4;
-/** A scene names all of them by the number of the unit that stands for them. */
+/** Either index stands for all indoor units; scenes use the second one. */
 const EVERY_UNIT: readonly number[] = [EVERY_INDOOR_UNIT, 255];
 
 const climateOf = ({ state }: Device): Climate => (state.settings.climate ??= { ...freshPanel }) as Climate;
@@ -64,13 +64,13 @@ function takeItems(device: Device, items: readonly AirItem[]): void {
   device.answerVendor(vendorOpcode(VENDOROP_TC), statusOf(device));
 }
 
-/** Brings the panel's part of a scene. */
+/** Applies the panel's part of a scene. */
 export function bringClimate({ device }: Unit, parameter: readonly number[]): void {
   if (hasIndoorUnits(device)) for (const setting of gatewayScene.read(parameter)?.settings ?? []) takeSetting(device, setting);
   else takeItems(device, panelScene.read(parameter)?.items ?? []);
 }
 
-/** Somebody turns the panel itself, or has the remote control of an indoor unit. */
+/** Simulates a change at the panel itself, or with the remote control of an indoor unit. */
 export function changeClimate(device: Device, { airIndex = 0, ...item }: AirItem & { airIndex?: number }): void {
   if (hasIndoorUnits(device)) takeIndoor(device, airIndex, [item]);
   else takeItems(device, [item]);
@@ -78,7 +78,7 @@ export function changeClimate(device: Device, { airIndex = 0, ...item }: AirItem
 
 const controlled: Behaviour = { vendor: { [VENDOROP_TC]: [keeps('bindings', panelBindings, { bindings: [] })] } };
 
-/** Drives an air conditioner, floor heating and fresh air. */
+/** Controls an air conditioner, floor heating and fresh air. */
 export const airPanel: Behaviour = together(controlled, {
   vendor: {
     [VENDOROP_TC]: [
@@ -92,7 +92,7 @@ export const airPanel: Behaviour = together(controlled, {
   },
 });
 
-/** Has the indoor units of an air system behind it. */
+/** Controls the indoor units of an air system. */
 export const airGateway: Behaviour = together(controlled, {
   vendor: {
     [VENDOROP_TC]: [

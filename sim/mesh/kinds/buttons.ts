@@ -15,7 +15,7 @@ const unsetButton: OldButton = { func: 0, isAck: 0, targetType: 0, target: [0, 0
 
 const oldButtons = ({ state }: Device) => (state.settings.oldButtons as OldButton[] | undefined) ?? Array.from({ length: state.buttonCount }, () => unsetButton);
 
-/** Stores what each button, or each link of a sensor, does: in the newer form, and in that of the oldest panels. */
+/** Stores the function of each button, or of each link of a sensor: in the newer format, and in that of the oldest panels. */
 export const buttons: Behaviour = {
   vendor: {
     [BTN_FUNC_SET]: [(device, data) => {

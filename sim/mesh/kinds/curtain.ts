@@ -9,10 +9,10 @@ const FULL_WAY_S = 3;
 const STEP_S = 0.1;
 const STEP = (OPEN * STEP_S) / FULL_WAY_S;
 
-/** For what moves now: calls off the rest of its way. */
+/** For units that are moving: cancels the rest of the movement. */
 const ways = new WeakMap<Unit, () => void>();
 
-/** A motor takes its time, and says where it is once it stands. */
+/** A motor needs time to move, and reports its position once it has stopped. */
 function travel(unit: Unit, wanted: number): void {
   ways.get(unit)?.();
   ways.delete(unit);
@@ -25,7 +25,7 @@ function travel(unit: Unit, wanted: number): void {
   const next = Math.round(level + Math.sign(left) * STEP);
   unit.show({ level: next });
   ways.set(unit, mesh.clock.after(STEP_S, () => {
-    // A scene or a hand may have put it elsewhere.
+    // A scene or a manual change may have moved it meanwhile.
     if (unit.state.level === next) travel(unit, wanted);
   }));
 }
@@ -34,10 +34,10 @@ function stop(unit: Unit): void {
   if (ways.has(unit)) travel(unit, unit.state.level);
 }
 
-/** A curtain has no middle position to return to. */
+/** A curtain has no previous level to return to: it opens fully. */
 const move = (unit: Unit, isOpen: boolean | number): void => travel(unit, isOpen ? OPEN : 0);
 
-/** The motor, and for slats a second unit that turns them. */
+/** The motor, and a second unit that turns the slats. */
 export const curtain: Behaviour = together(light, stroke, {
   units: { onoffSet: move, onoffSetWithAuto: move, onoffSetWithGroups: move, levelSet: travel, levelSetWithGroups: travel },
   vendor: {

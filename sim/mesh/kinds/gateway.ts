@@ -12,12 +12,12 @@ import type { DeviceState } from '../state';
 
 const AUTOMATIC = Array.from({ length: 12 }, () => 0);
 const NET_MASK = [255, 0, 0, 0];
-/** The firmware of a bridge's network module. */
+/** Firmware application id of a bridge's network module. */
 const MODULE_APP_ID = 61882;
 const MQTT_PORT = [1883 >> 8, 1883 & 255];
 
 const fixedAddress = ({ state }: Device) => (state.settings.ip as number[] | undefined) ?? AUTOMATIC;
-/** Address, router and net mask. */
+/** IP address, router and subnet mask. */
 function currentAddress(device: Device): number[] {
   const fixed = fixedAddress(device);
   if (fixed.some(part => part !== 0)) return fixed;
@@ -34,17 +34,17 @@ function setAddress(device: Device, ip: number[], mode: number): void {
 
 const moduleVersion = ({ settings }: DeviceState) => ({ appId: MODULE_APP_ID, versionMajor: 1, versionMinor: settings.moduleImage ? 6 : 5 });
 
-/** Its network module loads the image by itself. */
+/** The network module downloads the image by itself. */
 const loadModule: VendorCommand = ({ state }, data) => {
   const image = moduleImage.read(data);
   if (image) state.settings.moduleImage = String.fromCharCode(...image.url);
   return image && [];
 };
 
-/** It can be paired anew at once. */
+/** The gateway can be paired again at once. */
 const leaveHomeKit: VendorCommand = (_, data) => homeKitReset.read(data) && [RESET_APP_STATUS, ANSWER_ACCEPTED];
 
-/** Carries the mesh to the brokers, and tells where its own servers stand on the LAN. */
+/** Connects the mesh to the brokers, and reports the LAN address of its servers. */
 export const gateway: Behaviour = together(light, {
   device: {
     getIpInfo: device => device.answer('onIpCurrentGet', { ip: [...currentAddress(device), ...MQTT_PORT, networkMode(device)] }),

@@ -23,7 +23,7 @@ const kinds: Record<DeviceState['kind'], Behaviour> = {
   sensor: together(everyDevice, sensor),
   switch: together(everyDevice, panel, partnerPanel),
   gateway: together(everyDevice, gateway),
-  // Some have the light of a wall switch.
+  // Some air panels have the backlight of a wall switch.
   HVAC: together(everyDevice, airPanel, panel),
   module485: together(everyDevice, serialModule),
 };

@@ -9,7 +9,7 @@ import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
 import { builtInSensor } from './sensor';
 
-/** As the cloud has it of a lamp that nobody has set. */
+/** The cloud's default for a lamp whose fade time was never set. */
 const USUAL_FADE_MS = 3000;
 
 /** Every lamp and driver, from a relay to a colour lamp. */

@@ -11,7 +11,6 @@ import { buttons } from './buttons';
 
 const fresh = { backlight: 65535, secondBacklight: 65535, vibration: 0, motionDuration: 10 };
 
-/** A wall panel. */
 export const panel: Behaviour = together(buttons, panelKeys, {
   vendor: {
     [VENDOR_OP_LUMENO]: [
@@ -25,7 +24,7 @@ export const panel: Behaviour = together(buttons, panelKeys, {
   },
 });
 
-/** A panel that switches lamps wired to it. */
+/** A panel with lamps wired to it. */
 export const panelWithLoad: Behaviour = together(light, panel);
 
 export const screenPanel: Behaviour = together(panelWithLoad, panelScreen);

@@ -24,14 +24,14 @@ function changeSensing(unit: Unit, sensorProperty: number, changed: Partial<Sens
   unit.device.report('onSensorSettingChanged', { sensorProperty, ...now });
 }
 
-/** What a lamp does when an older sensor calls it. */
+/** What a lamp does when an older sensor triggers it. */
 export const calledSteps = (unit: Unit) => unit.kept<StepSetting>('steps', {
   enable: 1, step1Time: 60, step1Level: 65535, step1Para1: 0, step1Para2: 0, funcion: 3, finalLevel: 0, offDuration: 10,
 });
 
 const limits = (unit: Unit) => unit.kept<ActiveLimit[]>('limits', []);
 
-/** Motion limits live where the sensor's target is, so lamps keep them too. */
+/** Motion limits are stored in the sensor's targets, so lamps have them too. */
 export const motionTarget: Behaviour = {
   units: {
     sensorMotionActiveLimitGet: unit => unit.answer('onSensorMotionActiveLimit', { status: ANSWER_VALUE, limits: limits(unit) }),
@@ -50,7 +50,7 @@ export const motionTarget: Behaviour = {
   },
 };
 
-/** Some lamps have a sensor of their own. */
+/** Some lamps have a built-in sensor. */
 export const builtInSensor: Behaviour = {
   units: {
     sensorSettingGet: (unit, property) => changeSensing(unit, property, {}),
@@ -59,7 +59,7 @@ export const builtInSensor: Behaviour = {
   },
 };
 
-/** Whom an older sensor calls. */
+/** The targets that an older sensor triggers. */
 export const controlTarget = (unit: Unit) => unit.kept('target', { controlType: 1, controlTarget: [0, 0, 0, 0, 0, 0, 0] });
 
 /** A motion sensor that also measures the light. */

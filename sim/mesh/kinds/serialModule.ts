@@ -20,7 +20,7 @@ function tellEvents(device: Device): number[] {
   return [];
 }
 
-/** Somebody uses what is on the module's wired line. */
+/** A frame arrives on the module's wired line. */
 export function hearLine(device: Device, heard: number[]): void {
   if (device.isOffline) return;
   if (device.state.settings.isLearning) device.answerVendor(vendorOpcode(VENDOR_OP_BLE_MODULE), learnedAnswer(heard));
@@ -30,7 +30,7 @@ export function hearLine(device: Device, heard: number[]): void {
   device.release(event.button);
 }
 
-/** Takes what it hears on its line for key presses. */
+/** Translates the frames on its line to key presses. */
 export const serialModule: Behaviour = together(buttons, panelKeys, {
   vendor: {
     [VENDOR_OP_BLE_MODULE]: [

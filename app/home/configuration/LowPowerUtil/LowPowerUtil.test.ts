@@ -25,7 +25,7 @@ beforeEach(() => {
   record.mockClear();
 });
 
-/** The panel takes what it was told last. */
+/** The panel accepts the last command. */
 async function accept(): Promise<void> {
   bridge.report('onVendorDataReceived', { opcode: BTN_FUNC_RET - 0x10000, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: PANEL_BYTES, data: [0] });
   await Promise.resolve();
@@ -82,7 +82,7 @@ test.each<[string, number, number, string | undefined]>([
   expect(sent).toEqual(frame ? [['vendorSend', PANEL_BYTES, 0, 0x7ffa, frame]] : []);
   expect(record).not.toHaveBeenCalled();
   await accept();
-  // In the place of the fixed keys of eleven stand those that a person sets.
+  // Eleven-key panels aren't recorded here: their records hold the keys that the user sets, not the fixed ones.
   expect(record).toHaveBeenCalledTimes(frame && pid !== 123 ? 1 : 0);
 });
 
@@ -117,10 +117,10 @@ test('clock, sleep, ping and status', () => {
   ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(-5, -4));
   LowPowerUtil.syncLowPowerTime(LAMP);
   syncTime();
-  // Where summer time would make a difference, too.
+  // The same applies if only summer time makes a difference.
   ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(5.5, 6.5));
   syncTime();
-  // Out in the same town, all get it.
+  // Away from home but in the same time zone, all devices get it.
   ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(5.5, 5.5));
   syncTime();
   takeRoad('bluetooth');

@@ -9,16 +9,16 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { destinations, keepButton } from '../buttonRecord';
 
-/** What the buttons of a new battery panel do until the person changes them. */
+/** What the buttons of a new battery panel do until the user changes them. */
 
-/** Recorded once the panel has taken it. These panels want no closing frame. */
+/** Sets a button, and records it once the panel has accepted it. These panels expect no closing frame. */
 async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[], isRecorded = true): Promise<void> {
   const isHere = stillHere();
   const isTaken = fitsPacket(frame) && (await buttonVerdict(btAddr, () => sendButton(reversedAddress(btAddr), frame)));
   if (isTaken && isRecorded && isHere()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
 }
 
-/** Ends when the panel has answered. */
+/** Resolves when the panel has answered. */
 export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number, isRecorded?: boolean): Promise<void> {
   log('LowPowerUtilsetLowerButton123:', btAddr, buttonIndex, targets, func, para);
   return program(btAddr, buttonIndex, targets, func, para, LumenoSwitchBtnConfig.oneCmdDevicesGroups(buttonIndex, targets, func, para, false), isRecorded);
@@ -83,17 +83,17 @@ function jobsOf(pid: number, cid: number): Record<number, Job> {
   }
 }
 
-/** The step after this one; undefined when all buttons have what they do. */
+/** The step after this one; undefined once all buttons are set. */
 export function nextButtonStep(step: number, pid: number, cid: number): number | undefined {
   return Object.keys(jobsOf(pid, cid)).map(Number).sort((a, b) => a - b).find(other => other > step);
 }
 
-/** One button a step, for the lamps of the room. The panel's `button_setting_status` asks for the next step. */
+/** Sets one button per step, to control the lamps of the room. Send the next step after the panel's `button_setting_status`. */
 export function sendButtonSetting(btAddr: string, step: number, roomId: number | string, pid: number, cid: number): void {
   const job = jobsOf(pid, cid)[step];
   if (!job) return;
   const room = { isGroup: true, controlId: Number(roomId), index: 0 };
-  // The records of eleven keys are those of the five that people set.
+  // Eleven-key panels only have records for the five keys that the user can set.
   const isRecorded = !DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid);
   if (Array.isArray(job)) return void setLowerButton123(btAddr, job[0], [room], job[1], job[2], isRecorded);
   const { button, level, temperature } = job;

@@ -7,7 +7,7 @@ import { showShortcuts } from '../../lists/QuickSceneUtil/quickList';
 
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 
-/** An air gateway, in place of a unit's number. */
+/** Index of an air gateway's own record, in place of a unit's number. */
 const GATEWAY_INDEX = -1;
 
 interface AirSystems {
@@ -16,8 +16,8 @@ interface AirSystems {
 }
 
 /**
- * Both generations in one list of gateways and one list of units, each entry marked with its own.
- * Answers the lists that were read; the cache keeps what it had of the others.
+ * Loads both generations into one list of gateways and one list of units, and marks each entry with its generation.
+ * Resolves with the lists that could be loaded; the others stay cached as they were.
  */
 export async function loadHomeAirSystems(): Promise<AirSystems> {
   const homeUid = AppGlobals.UUID;

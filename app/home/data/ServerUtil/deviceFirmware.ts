@@ -4,7 +4,7 @@ import { editHome, readHome, type HomeDocuments } from '../../../core/homeDocume
 import type { DeviceRecord } from '../../../core/types/cloud';
 import { loadHomeDevices } from './lists';
 
-/** A device tells its firmware itself; these bring its record in line. */
+/** Updates a device's record with the firmware that the device itself reports. */
 
 type DeviceList = HomeDocuments['homeDevice'];
 

@@ -10,13 +10,13 @@ export async function deleteGroupNoDevice(): Promise<void> {
   const homeUid = AppGlobals.UUID;
   const list = await GroupService.getGroupList({ homeUid, groupType: AppGlobals.GROUP_TYPE_GROUP });
   if (list.error || !list.groups || list.groups.length <= MAX_GROUPS) return;
-  // Most have members: one question tells, in place of one for each.
+  // Most groups have members: one request for all finds them, instead of one per group.
   const all = await DeviceUnitService.getDeviceUnitGroupList({ homeUid });
   if (all.error || !all.deviceUnitGroups) return;
   const joined = new Set(all.deviceUnitGroups.map(({ groupId }) => Number(groupId)));
   for (const { groupId } of list.groups.filter(group => !joined.has(Number(group.groupId)))) {
     if (AppGlobals.UUID !== homeUid) return;
-    // Somebody may have joined it since.
+    // A unit may have joined the group since.
     const links = await DeviceUnitService.getDeviceUnitGroupList({ homeUid, groupId });
     if (links.error && links.failure) return;
     if (links.error || links.deviceUnitGroups?.length !== 0 || AppGlobals.UUID !== homeUid) continue;

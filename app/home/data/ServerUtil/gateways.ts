@@ -18,7 +18,7 @@ import { loadAreas } from '../../lists/RoomDataUtil/rooms';
 import { AdvanceSceneUtil } from '../../scenes/AdvanceSceneUtil';
 import { loadHomeDevices } from './lists';
 
-/** Which gateway serves the home, and where it stands on the LAN. */
+/** Finds the gateway that serves the home, and its address on the LAN. */
 
 /** `ip` is dotted text, empty while the gateway has reported none. */
 const addresses = reply({ gatewayS: list(record<{ bdAddr: string; ip?: string; version: string }>({ bdAddr: key, ip: maybe(text), version: text })) });
@@ -28,13 +28,13 @@ const withHome = (address: string, homeUid = AppGlobals.UUID, meshId = AppGlobal
 
 const readAddresses = (homeUid?: string, meshId?: string) => httpNewGet(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`, homeUid, meshId), addresses);
 
-/** Where the gateway of a home that the person is not in stands on the LAN, as the cloud knows it. */
+/** LAN address of the gateway of another home, as the cloud knows it. */
 export async function findGatewayIp(homeUid: string, meshId: string): Promise<string | undefined> {
   const outcome = await readAddresses(homeUid, meshId);
   return outcome.ok ? outcome.reply.gatewayS?.find(({ ip }) => ip)?.ip : undefined;
 }
 
-/** Of its own system, for a phone that does not reach the gateway itself. */
+/** The gateway's system version from the cloud, for phones that can't reach the gateway itself. */
 export async function findGatewayVersion(address: string): Promise<string> {
   const outcome = await readAddresses();
   return (outcome.ok && outcome.reply.gatewayS?.find(({ bdAddr, ip }) => bdAddr === address && ip)?.version) || '';
@@ -47,7 +47,7 @@ atEndOf('home', () => {
   early = undefined;
 });
 
-/** On the way into a home, before its data is read. The answer serves that, too. */
+/** Called while the user enters a home, before its data is loaded. Loading then uses the same response. */
 export function askHomeGateway(home: string): Gateways {
   early = { home, asked: DeviceUtil.getHomeGatewayList(home) };
   return early.asked;
@@ -62,7 +62,7 @@ export async function getIpByServerByProvider(asked = DeviceUtil.getHomeGatewayL
   await getIpByServer(...reply.homeGateways.map(({ bdAddr }) => bdAddr));
 }
 
-/** The one that serves the home already comes before these: its address and its name belong together. */
+/** Uses the first gateway with a known IP address. The one that already serves the home comes first, so that both its addresses match. */
 export async function getIpByServer(...gateways: string[]): Promise<void> {
   const isHere = stillHere();
   const outcome = await readAddresses();
@@ -86,7 +86,7 @@ async function readGatewayVersion(btAddr: string): Promise<void> {
 
 type Bound = 'yes' | 'no' | 'unknown';
 
-/** Unknown when the server is silent or the person has left the home: the walk ends there. */
+/** 'unknown' if the server doesn't answer or the user has left the home; the search then ends. */
 async function isBound(address: string, isHere: () => boolean): Promise<Bound> {
   const outcome = await httpNewGet(`${withHome(AppGlobals.BIND_GATEWAY)}&gwBdAddr=${encodeURIComponent(address)}`);
   if (!isHere() || (!outcome.ok && outcome.reply === undefined && outcome.status === undefined)) return 'unknown';

@@ -9,7 +9,7 @@ import type { AccountMesh, HomeNetItem } from '../../../core/types/home';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { HomeMeshService } from '../../roads/HomeMeshService';
 
-/** The role says nothing about the account while a visitor's or the demo home is open. Not everybody has an account. */
+/** In a visitor's or the demo home, `AUTHORITY` isn't the account's role, so the server is asked, if there is an account. */
 async function accountKind(): Promise<string | 0 | undefined> {
   const isRoleOfAccount = !isVisitor() && !isDemo();
   if (isRoleOfAccount || isUnset(AppGlobals.SKYFERN_ID)) return AppGlobals.AUTHORITY;
@@ -17,7 +17,7 @@ async function accountKind(): Promise<string | 0 | undefined> {
   return kind.ok ? kind.reply : undefined;
 }
 
-/** The rows of the home and network picker. A provider in one of the homes sees that with its networks, everybody else the homes. */
+/** The rows of the home and network picker: a provider in a home gets that home with its networks, everyone else the homes. */
 export async function getHomes(): Promise<void> {
   const kind = await accountKind();
   if (kind === undefined) return;
@@ -28,7 +28,7 @@ export async function getHomes(): Promise<void> {
 export async function showNetworks(): Promise<void> {
   const homeUid = ConfigStore.getValue('homeUid');
   const position = AppGlobals.HOME_LIST.findIndex(({ uuid }) => uuid === homeUid);
-  // The home before may be gone, and nobody can enter it again.
+  // The previous home may have been deleted, and can't be entered again.
   if (position < 0) return void events.emit('home_data', []);
   const { uuid, name } = AppGlobals.HOME_LIST[position];
   const reply = await HomeMeshService.getHomeMeshList(uuid);
@@ -48,7 +48,7 @@ export function getUserHomes(): void {
   events.emit('home_data', rows);
 }
 
-/** Notes the meshes of all the account's homes, by which a scan tells the account's own networks. */
+/** Stores the meshes of all the account's homes, so that a scan can recognise the account's own networks. */
 export async function getAllMeshInfo(homes: HomeSummary[], start: number, meshes: AccountMesh[]): Promise<void> {
   const isSameSession = sameSession();
   for (const { uuid: homeUid } of homes.slice(start)) {

@@ -10,8 +10,8 @@ import { loadHome } from '../loadHome';
 import { loadHomeUnits } from './unitGroups';
 
 /**
- * Each reads a list from the server into the cache and tells the screens that are made of it. It answers what it has
- * read, or undefined when the cache was left as it was.
+ * Each function loads a list from the server into the cache and tells the screens that show it. It resolves with the list,
+ * or with undefined if the cache was not changed.
  */
 
 export function loadHomeDevices(): Promise<HomeDocuments['homeDevice'] | undefined> {
@@ -34,7 +34,7 @@ export async function loadHomeScenes(): Promise<HomeDocuments['homeScene'] | und
   return document;
 }
 
-/** Reads the home's lists again. Ends when those have come that its tiles are made of. */
+/** Loads the home's lists again. Resolves when those have arrived that the home's tiles need. */
 export async function refreshLists(): Promise<void> {
   void loadHomeDevices();
   await Promise.all([loadHomeUnits(), loadHomeGroups(), loadHomeRhythms()]);

@@ -4,7 +4,7 @@ import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import type { DeviceRecord } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 
-/** Which mesh (area) of the home a device belongs to. An unknown one has empty texts. */
+/** Finds the mesh (area) that a device belongs to. If it is unknown, all fields are empty. */
 
 const index = fromStored((): Record<string, DeviceRecord> => Object.fromEntries((readHome('homeDevice')?.devices ?? []).map(device => [device.bdAddr, device])));
 

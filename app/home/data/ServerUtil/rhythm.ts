@@ -5,7 +5,7 @@ import { events } from '../../../core/events';
 import { syncRhythm as meshSyncRhythm } from '../../../mesh/day/rhythm';
 import { reportUnits } from '../../../mesh/devices/unitStates';
 
-/** Shows a unit that was switched on as its rhythm, asked of the server, has it now. */
+/** Shows a unit that was switched on in the state that its rhythm has now. The rhythm is loaded from the server. */
 export async function syncRhythm(address: string, unit: number, longitude: number, latitude: number): Promise<void> {
   const homeUid = AppGlobals.UUID;
   const record = await DeviceUnitService.getDeviceUnit(address, unit);

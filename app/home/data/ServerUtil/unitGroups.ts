@@ -55,7 +55,7 @@ export async function loadHomeUnits(payload: CloudChange = { action: 'update' })
 const SWITCH_UNIT = 4;
 const SENSOR_UNIT = 2;
 
-/** The switch stands where the sensor belongs. */
+/** True if the unit holds the switch, but belongs to the sensor. */
 export const carriesOldSwitch = ({ unit, appearanceType, pid, cid }: DeviceUnit): boolean =>
   unit === SENSOR_UNIT && appearanceType === AppGlobals.SWITCH_TYPE && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid);
 

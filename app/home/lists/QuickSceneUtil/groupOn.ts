@@ -9,7 +9,7 @@ import { loadHomeGroups, loadHomeRhythms } from '../../data/ServerUtil/lists';
 import { loadHomeUnits } from '../../data/ServerUtil/unitGroups';
 import { showUnitsOn } from '../../data/unitRhythm';
 
-/** The members that the app still takes for off. Undefined while the links are not known; they are asked for. */
+/** The members that the app still shows as off. If the links aren't known, loads them and returns undefined. */
 function membersOff(groupId: number): DeviceUnit[] | undefined {
   const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
   if (!records) {
@@ -20,7 +20,7 @@ function membersOff(groupId: number): DeviceUnit[] | undefined {
   return records.filter(({ bdAddr, unit, group }) => group?.includes(groupId) && !live.unit(bdAddr, unit)?.onOff);
 }
 
-/** A sensor or switch turned the group on: its lamps show as their rhythm has them now. */
+/** Call this when a sensor or switch has turned on the group. Shows its lamps in the present state of their rhythm. */
 export function showGroupOn(id: number | string, longitude: number, latitude: number): void {
   const groupId = Number(id);
   const groups = readHome('homeGroup')?.groups;

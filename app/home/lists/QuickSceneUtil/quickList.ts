@@ -46,7 +46,7 @@ async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
   if (!isHere()) return;
   // The lamps do not wait for groups that come late or not at all.
   if (!list) void loading.then(late => (late && isHere() ? build(tiles, initAllDevices()) : undefined));
-  // Meanwhile the mesh has told more.
+  // The mesh may have reported more devices meanwhile.
   await showWithGroups(tiles, initAllDevices(), list?.groups ?? []);
 }
 
@@ -68,7 +68,7 @@ export function showWithUnits(tiles: (QuickAirTile | QuickGroupTile)[], units: U
   announce(inOrder([...tiles, ...unitTiles(records, units)]));
 }
 
-/** Unpins a group or unit. Answers the server's refusal, if any; the tile then stays. */
+/** Unpins a group or unit. Resolves with the server's error message, if any; the tile then stays. */
 export async function deleteQuick(quickId: number | string, index: number, isGroup: boolean): Promise<string | undefined> {
   const homeUid = AppGlobals.UUID;
   const pin = { controlId: quickId, index, type: isGroup ? GROUP : '' };

@@ -11,7 +11,7 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { getApperance } from '../../../mesh/devices/products';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 
-/** From records and units to the tiles of the home tab. */
+/** Creates the home tab's tiles from records and units. */
 
 export const addTile: QuickAddTile = { btAddr: -1, apperanceType: -1 };
 

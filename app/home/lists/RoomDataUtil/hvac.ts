@@ -14,7 +14,7 @@ import { addDeviceGroups } from '../../configuration/configurationGroups';
 import { SaveLocalUtil } from '../../data/SaveLocalUtil';
 import { loadHomeUnits } from '../../data/ServerUtil/unitGroups';
 
-/** Behind everything that has been put in order. */
+/** Sort position after everything that the user has put in order. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
 /** How many units an air gateway can have behind it. */
@@ -25,7 +25,7 @@ type HvacUnit = Pick<DeviceUnit, 'bdAddr' | 'unit' | 'name' | 'visible' | 'pid' 
 const create = ({ bdAddr, unit, name, visible }: HvacUnit) =>
   DeviceUnitService.createDeviceUnit(bdAddr, { unit, name, visible, sort: LAST, appearanceType: AppGlobals.AIR_HVAC_TYPE });
 
-/** A unit that the server has already takes the changes instead. False when no answer came. */
+/** Creates a unit's record, or changes it if the server already has it. False if the server doesn't answer. */
 async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl, isHere: () => boolean): Promise<boolean> {
   const created = await create(record);
   if (!created.error) return true;
@@ -43,7 +43,7 @@ async function saveGroups(address: string, unit: number, groups: number[], isHer
   if (!reply.error && isHere()) SaveLocalUtil.saveDeviceGroups(address, unit, groups);
 }
 
-/** Registers a climate panel, or an air gateway with every unit that may come to stand behind it. False when the server did not answer. */
+/** Registers a climate panel, or an air gateway with every unit that may be connected to it. False if the server doesn't answer. */
 export async function addAirHvac(address: string, name: string, groupIds: number[], pid: number, cid: number): Promise<boolean> {
   const isHere = stillHere();
   const groups = [...new Set([...groupIds, AppGlobals.CURTAIN_GROUP_NUM])];
@@ -53,7 +53,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   const isGateway = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
   const unitRecord = (unit: number, visible: boolean): HvacUnit => ({ bdAddr: address, unit, name, visible, pid, cid });
   const main = unitRecord(isGateway ? ALL_INDOOR_UNITS : 0, isGateway);
-  // As long as the phone lacks it too, the next list of the mesh's devices begins this anew.
+  // Not stored on the phone either, so that the next list of the mesh's devices starts this again.
   if (!(await register(main, { visible: main.visible }, isHere)) || !isHere()) return false;
   saveRecord(main);
   if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
@@ -63,7 +63,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
       await create(unitRecord(unit, true));
       if (isHere()) await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
     });
-    // The server's own notice of them does not come to this phone.
+    // The server doesn't notify this phone of its own changes.
     void Promise.all(indoor).then(() => (isHere() ? loadHomeUnits() : undefined));
     await saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
     return true;
@@ -80,7 +80,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
 
 const panelAt = (address: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === address);
 
-/** One that the server lacks is made. */
+/** Shows or hides a unit. If the server has no record of it, creates one. */
 async function setVisible({ controlId: bdAddr, name, pid, cid, group }: DeviceUnitRecord, unit: number, visible: boolean, isHere: () => boolean): Promise<void> {
   const changed = await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { visible });
   if (!isHere()) return;

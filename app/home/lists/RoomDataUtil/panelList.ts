@@ -9,7 +9,7 @@ import { fitsScreen, type ScreenEntry, ScreenKind, ScreenRoomFrame, ScreenTarget
 
 type Lamp = Pick<UnitView, 'apperanceType' | 'isHsl' | 'isCtl' | 'isLevel'>;
 
-/** A unit, from the mesh or, while the mesh is silent about it, from the cloud. */
+/** A unit from the mesh, or from the cloud if the mesh doesn't report it. */
 type Unit = Lamp & Pick<UnitView, 'controlId' | 'index' | 'name' | 'group'>;
 
 type Offered = Lamp & { name: string } & ({ isGroup: true; controlId: number } | { isGroup: false; controlId: string; index: number });
@@ -32,7 +32,7 @@ export function screenEntry(offered: Offered): ScreenEntry {
 export const sceneEntry = ({ sceneId, icon, name }: Pick<SceneRecord, 'sceneId' | 'icon' | 'name'>): ScreenEntry =>
   ({ target: ScreenTarget.SCENE, kind: ScreenKind.SCENE, sceneId, icon, name });
 
-/** Stands behind all else: the room with the most that one of its lamps can do, and its curtain face. */
+/** The last entries of the list: the room with the abilities of its most capable lamp, and the room's curtain face. */
 export function roomEntries(roomId: number, name: string, lampKinds: readonly number[]): ScreenEntry[] {
   const room = (id: number, kind: number): ScreenEntry => ({ target: ScreenTarget.ROOM, kind, roomId: id, name });
   const rooms = [room(roomId, Math.max(0, ...lampKinds))];
@@ -63,7 +63,7 @@ function unitsOf(roomId: number, records: DeviceUnit[]): Unit[] {
   return [...live, ...[...left.values()].filter(({ visible }) => visible).map(fromCloud)];
 }
 
-/** Units that stand for themselves, then the groups that stand for the rest. */
+/** Entries for the units that are in no group, then one for each group. */
 function entriesOf(units: Unit[], groups: GroupRecord[]): { entries: ScreenEntry[]; lampKinds: number[] } {
   const members = new Map<GroupRecord, Unit[]>(groups.map(group => [group, []]));
   const single: Unit[] = [];

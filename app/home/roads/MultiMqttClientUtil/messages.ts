@@ -9,7 +9,7 @@ import { noteDeviceCount, meshIdOf } from './deviceCounts';
 const OTA_STATUS_LENGTH = 11;
 const OTA_SEND_AGAIN = 6;
 
-/** Gateways write their frames as hexadecimal text; what else is heard, such as the app's own commands, is none. */
+/** Gateways send their frames as hexadecimal text. Other messages, such as the app's own commands, are ignored. */
 export function receive(topic: string, text: string): void {
   const bytes = /^[0-9a-f]*$/i.test(text) ? BleUtil.str2Bytes(text) : undefined;
   if (!bytes || bytes.length < 2) return;

@@ -18,17 +18,17 @@ const TOPICS = ['/mesh/+/+/tx', '/mesh/+/tx', '/home/rx'];
 const DEFAULT_PORT = '1883';
 
 let connection: MqttConnection | undefined;
-/** As it was given to `mqttStart` last. */
+/** The address that was last passed to `mqttStart`. */
 let chosen = '';
 
-/** An address without a port means the usual one, which may stand behind another. */
+/** An address without a port means the default one, which the settings may map to another port. */
 function brokerAddress(address: string): string {
   const [, host, port] = /^mqtt:\/\/([^:/]+):?(\d*)/.exec(address) ?? [];
   const known = port || DEFAULT_PORT;
   return `mqtt://${host}:${known === DEFAULT_PORT ? (settings.lanPorts[known] ?? known) : known}`;
 }
 
-/** Takes the road through the gateways of the home, "mqtt://host:port". */
+/** Switches to the transport through the home's gateways. `address`: "mqtt://host:port". */
 export function mqttStart(address: string): void {
   mqttClose();
   PingUtil.IS_MQTT_PING = false;
@@ -36,7 +36,7 @@ export function mqttStart(address: string): void {
   connection = mqtt.connect(brokerAddress(address), '', { connected, lost, message });
 }
 
-/** The caller chooses the next road. */
+/** The caller has to choose the next transport. */
 export function mqttClose(): void {
   connection?.close();
   if (hasLanBroker()) MeshUpgrade.current?.lose();
@@ -54,9 +54,9 @@ function connected(): void {
   PingUtil.IS_FIRST_JOIN_MESH = true;
   PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
   takeRoad('lan');
-  // The phone may have joined one of them by itself meanwhile.
+  // The phone may have joined one of these meshes over Bluetooth meanwhile.
   RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
-  // The cloud would tell everything a second time.
+  // Otherwise the cloud would report everything a second time.
   MqttUtil.closeRemoteTopic(AppGlobals.UUID);
   GateWayUtil.GET_HOME_UID_BTADDR = [];
   if (!isDemo()) events.emit('mesh_status', 1);
@@ -70,11 +70,11 @@ function lost(): void {
 }
 
 function message(topic: string, text: string): void {
-  // The person has gone to the virtual experience, or has put the transport back on Bluetooth.
+  // Ignored if the user has opened the demo home, or has switched the transport back to Bluetooth.
   if (!isDemo() && isOnLan()) receive(topic, text);
 }
 
-/** True once the broker has the text. The virtual experience sends nothing. */
+/** True once the broker has the text. In the demo home, nothing is sent. */
 async function publish(topic: string, text: string): Promise<boolean> {
   return !isDemo() && !!connection && connection.publish(topic, text);
 }

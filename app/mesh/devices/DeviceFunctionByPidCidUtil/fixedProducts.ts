@@ -1,7 +1,7 @@
 import { PidCidCache } from '../PidCidCache';
 import type { ProductTest } from './catalogueTest';
 
-/** Products known by their numbers. These tests need no catalogue and compare the whole ids. */
+/** Products recognised by their ids. These tests need no catalogue and compare the whole ids. */
 
 export const SET_SWITCH_BG_COLOR_PID = [27, 50, 66, 153, 154, 156, 157, 162];
 export const SET_MIN_BRIGHTNESS_PID = [1];
@@ -29,7 +29,7 @@ export function isAirBgLevel(pid: number, cid: number): boolean {
   return !isBgDuration(pid, cid);
 }
 
-/** The longest time that the backlight stays on. */
+/** Maximum time that the backlight stays on. */
 export function airBgDuration(pid: number, cid: number): number {
   return isBgDuration(pid, cid) ? 60 : 65535;
 }
@@ -45,7 +45,7 @@ export const isLumenoDengdai = products(197, 198, 199, 200);
 
 // devices with several loads
 export const isMultipleLoads = products(200);
-/** They show as one unit. */
+/** Devices with several loads that appear as one unit. */
 export const isMultipleLoadsShowOne = products(6, 45, 63, 64, 65, 71, 81, 151, 163, 164);
 export const isMultipleLoadsSensor = products(6, 163, 164);
 
@@ -73,7 +73,7 @@ export function isTempPoint(pid: number, cid: number): boolean {
   return PidCidCache.TEMP_POINT_PID[PidCidCache.TEMP_POINT_CID.indexOf(cid)] === pid;
 }
 
-/** Alone in taking the company first. */
+/** Unlike the other tests, takes the company id first. */
 export function isTesMireTemp(cid: number, pid: number): boolean {
   return PidCidCache.TESMIRE_TEMP_CID.some((company, i) => company === cid && PidCidCache.TESMIRE_TEMP_PID[i] === pid);
 }

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { ProductInfo } from '../../../core/types/cloud';
 import { can, catalogueTest } from './catalogueTest';
 
-/** What a product's firmware can do, by the function ids of its catalogue entry. */
+/** What a product can do, based on the function ids of its catalogue entry. */
 
 const hasLevel = (product: ProductInfo) => can(product, AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL);
 const hasTemperature = (product: ProductInfo) => can(product, AppGlobals.QX_PROFILE_FUNCTION_ID_CTL);

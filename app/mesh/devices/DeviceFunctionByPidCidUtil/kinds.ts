@@ -4,7 +4,7 @@ import { panelLayout, SwitchLayoutConst } from '../panelLayouts';
 import { findProduct } from '../PidCidCache';
 import { can, catalogueTest, kindOf, type ProductTest } from './catalogueTest';
 
-/** What a product is, by its catalogue entry. */
+/** What kind of product it is, based on its catalogue entry. */
 
 export const PALDRIX_SYSTEM = 'vantrelGW0';
 
@@ -23,9 +23,9 @@ export const isPower = catalogueTest(isLowPower);
 export const isPowerSensor = catalogueTest(product => isSensorKind(product) && isLowPower(product));
 export const isPowerSwitch = catalogueTest(product => isSwitchKind(product) && isLowPower(product));
 
-// products that the app can turn into others of the same company
+// products that the app can convert into others of the same company
 
-/** The products that this one can become, itself included; an unlisted one is undefined. */
+/** The products that this one can be converted to, itself included; undefined for unlisted ones. */
 const conversions = ({ attributes, companyId }: ProductInfo): (ProductInfo | undefined)[] =>
   (attributes?.convertibleProductIds ?? []).map(pid => findProduct(pid, companyId));
 
@@ -61,7 +61,7 @@ export const isBridge = network('bridge');
 export const isBridgeWithWIFIAndEthernetGateway = network('bridgeWithWIFIAndEthernet');
 export const isGatewayWithWIFIAndEthernetGateway = network('GWwithWIFIandEthernet');
 export const isHomekitGateway = network('homekit', 'GWwithWIFIandEthernet');
-/** Its connection to the LAN has firmware of its own. */
+/** Its network module has firmware of its own. */
 export const hasNetworkModule = network('bridge', 'bridgeWithWIFIAndEthernet', 'GWwithWIFIandEthernet');
 export const isModule485 = network('notGateway');
 export const isPaldrix = catalogueTest(product => product.attributes?.gatewayType === PALDRIX_SYSTEM);
@@ -72,7 +72,7 @@ export const isTimeSet = catalogueTest(product => product.attributes?.timeSet);
 export const isBackgroundBrightness = catalogueTest(product => product.attributes?.backgroundBrightness);
 export const isTimeSetAndBackgroundBrightness = catalogueTest(({ attributes }) => attributes?.timeSet && attributes.backgroundBrightness);
 
-/** Each button has a coloured backlight of its own. */
+/** Each button has its own coloured backlight. */
 export function isSwitchBgRGB(pid: number, cid: number): boolean {
   return panelLayout(pid, cid).slice(1).some(option => option.includes('rgb'));
 }
@@ -81,7 +81,6 @@ export function isLowPowerButton135(pid: number, cid: number): boolean {
   return SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT3;
 }
 
-/** How many loads a panel drives. */
 export function getSwitchLoadNum(pid: number, cid: number): number {
   const units = findProduct(pid, cid)?.attributes?.units ?? 1;
   return units || 3;

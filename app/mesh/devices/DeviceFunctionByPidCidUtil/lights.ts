@@ -23,7 +23,7 @@ export const isCTL = onlyLoop('ColorTemperature');
 export const isHslCtl = catalogueTest(product =>
   ['RGB', 'ColorTemperature', 'RGBAndColorTemperature'].every(loop => lightOf(product).loops?.includes(loop)));
 
-/** True when the product has no fade time, so that screens hide that setting. */
+/** Despite its name, true if the product has no fade time; screens then hide that setting. */
 export const isFadeDuration = catalogueTest(product => lightOf(product).notFadeDuration);
 /** Its colour temperature is set through colour coordinates. */
 export const isPellard = catalogueTest(product => lightOf(product).layout === LIGHT_LAYOUT_DRUMMEL);
@@ -52,19 +52,19 @@ export function getAutoColorTemperatureDemo(pid: number, cid: number): number[] 
 
 // drivers
 
-/** The output current of these drivers can be set. */
+/** Drivers whose output current can be set. */
 export const isCurrent = catalogueTest(product => (product.attributes?.maxPower ?? 0) > 0);
 
 export function getMaxPower(pid: number, cid: number): number {
   return Math.max(0, findProduct(pid, cid)?.attributes?.maxPower ?? 0);
 }
 
-/** The level percent that yields this output power; -1 when the driver has no such step. */
+/** The level in percent that yields this output power; -1 if the driver has no such step. */
 export function getCurrentPercent(pid: number, cid: number, power: number): number {
   return light(pid, cid).powers?.find(step => step.power === power)?.percent ?? -1;
 }
 
-/** Hertz. */
+/** In hertz. */
 export function getPwmFreqs(pid: number, cid: number): number[] {
   return light(pid, cid).pwmFreqs ?? [];
 }

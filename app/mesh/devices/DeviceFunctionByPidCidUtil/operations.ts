@@ -1,4 +1,4 @@
-// Each line joins one subject of the facade.
+// Each line adds one topic to the facade.
 export * from './kinds';
 export * from './functions';
 export * from './lights';

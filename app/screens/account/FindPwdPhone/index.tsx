@@ -13,7 +13,7 @@ class FindPwdPhone extends Screen<{ phone: string }> {
 
   next(): void {
     const { phone } = this.state;
-    // The other look knows accounts by mobile numbers only.
+    // With a downloaded theme, accounts are mobile numbers only.
     const isComplete = AppGlobals.IS_THEME_IMAGE_LOCAL ? phone !== '' : phone.length === MOBILE_DIGITS;
     if (isComplete) this.navigation.navigate('FindPwdCode', { phone });
     else toastShort(MessageCatalog.t('please_input_phone'));

@@ -25,7 +25,7 @@ export interface LoginState {
   hasConsent: boolean;
 }
 
-/** By then the next screen lies over the form, which nobody shall see turn empty. */
+/** After this time the next screen covers the form, so that nobody sees its field being cleared. */
 const COVERED_MS = 1000;
 
 export class Login extends Screen<LoginState> {
@@ -46,7 +46,7 @@ export class Login extends Screen<LoginState> {
     return AppGlobals.IS_THEME_IMAGE_LOCAL && !hasConsent ? 'register_tip6' : undefined;
   }
 
-  /** The person comes back with a new one, which would be typed behind what stands in the field. */
+  /** Clears the old password, as the user returns with a new one and would type it behind the old one. */
   findPassword(): void {
     this.setState({ password: '' });
     this.navigation.navigate('FindPwdPhone');
@@ -103,7 +103,7 @@ export class Login extends Screen<LoginState> {
     ConfigStore.putValue('result', '0');
   }
 
-  /** The role, not the number of homes, decides where the person lands. */
+  /** The role, not the number of homes, decides where the user lands. */
   private async enter(isWanted: () => boolean): Promise<void> {
     const kind = await accountRequests.customerType();
     if (!isWanted()) return;

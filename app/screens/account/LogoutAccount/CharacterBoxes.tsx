@@ -10,7 +10,7 @@ interface CharacterBoxesProps {
   onChangeText: (text: string) => void;
 }
 
-/** A short text with a box for each character. The field that takes it lies unseen above the boxes. */
+/** Input for a short text, with a box for each character. An invisible text field covers the boxes. */
 export function CharacterBoxes({ name, count, value, onChangeText }: CharacterBoxesProps) {
   const [isFocused, setIsFocused] = useState(false);
   const { text } = theme();

@@ -44,7 +44,7 @@ function Question({ page, typed }: { page: LogoutAccount; typed: string }) {
 export default screen(LogoutAccount, LogoutAccountView);
 
 const styles = StyleSheet.create({
-  // Whole, because its last characters are asked for.
+  // Not truncated, because the user must type its last characters.
   phone: { maxWidth: 220, paddingVertical: 8, textAlign: 'right', color: look.faint },
   note: { marginTop: 12, fontSize: look.small, lineHeight: 19, color: look.faint },
 });

@@ -26,7 +26,7 @@ export class ReLogin extends Screen<{ account: string }> {
     Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0 });
     ConfigStore.putValue('result', '0');
     const kind = await this.role();
-    // Who has left is elsewhere by the time of a late answer.
+    // The user may have left the page before the answer arrived.
     if (!this.isMounted) return;
     if (!kind.ok) return this.stop(kind.error);
     const list = await accountRequests.homeList(true);
@@ -51,7 +51,7 @@ export class ReLogin extends Screen<{ account: string }> {
     toastShort(message);
   }
 
-  /** A visitor's role says nothing about the account. */
+  /** A stored visitor role comes from a shared home and isn't the account's role. */
   private async role(): Promise<Outcome<string>> {
     const stored = ConfigStore.getValue('customer');
     if (!isUnset(stored) && stored !== AppGlobals.VISITER) return { ok: true, reply: stored };

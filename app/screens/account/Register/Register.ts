@@ -57,7 +57,7 @@ export class Register extends Screen<RegisterState> {
   private async register(): Promise<void> {
     const { account, code, password } = this.state;
     const error = await accountRequests.register(account, code, password);
-    // Who has left may have logged in as somebody else by now.
+    // After leaving the page, the user may have logged in with another account.
     if (!this.isMounted) return;
     if (error === undefined) {
       toastShort(MessageCatalog.t('register_tips1'));
@@ -67,7 +67,7 @@ export class Register extends Screen<RegisterState> {
     else toastShort(accountError(error));
   }
 
-  /** A new account starts without homes, and without what the phone held of somebody else's. */
+  /** A new account starts without homes, so the data of the phone's previous account is deleted first. */
   private async logIn(account: string, password: string): Promise<void> {
     leaveAccount();
     const error = await accountRequests.logIn(account, password, () => this.isMounted);

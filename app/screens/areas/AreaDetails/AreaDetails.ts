@@ -41,24 +41,24 @@ declare module '../../../core/routes' {
 interface State {
   name: string;
   gateway?: AreaGateway;
-  /** Undefined until a gateway has told it. */
+  /** Undefined until a gateway has reported it. */
   deviceCount?: number;
   /** Id of the mesh that the phone is in, or shall join. */
   using: string;
-  /** In the open dialog. */
+  /** Text in the rename dialog; undefined while that is closed. */
   typedName?: string;
 }
 
 const BY_WIFI = 1;
-/** They need the area's uid and a valid session. */
+/** Gateways that need the area's uid and a valid session. */
 const homeGateways: readonly number[] = [GatewayType.GATE_WAY_TYPE_HOMEKIT, GatewayType.GATE_WAY_TYPE_GWWITHWIFIANDETHERNET];
 
-/** One mesh of the home: its name, its devices and what leads to it. */
+/** One mesh of the home: its name, its devices and its gateway. */
 export class AreaDetails extends Screen<State, Params> implements AddingPage {
   state: State = { name: this.params.name, gateway: this.gatewayNow(), using: String(AppGlobals.MESH_ID) };
 
   readonly tag = 'AreaDetails';
-  /** Bridges stand in no room. */
+  /** Bridges belong to no room. */
   readonly addingRoom = { groupId: 0, name: '' };
   readonly adding = new Adding(this);
   private readonly kind: AddingKind = {
@@ -71,9 +71,9 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     },
   };
 
-  /** The phone is in this area for its gateway; `goBack` leads to the one before. A visitor has left the gateways on the LAN, too. */
+  /** Set while the phone is in this area for its gateway. `isVisit`: the phone has left the gateways on the LAN for it. */
   private stay?: { goBack: () => void; isVisit: boolean };
-  /** It still has to be told its network, so the phone stays here until the page closes. */
+  /** The new bridge still needs its network settings, so the phone stays in this area until the page closes. */
   private hasNewBridge = false;
   private isConfigured = false;
 
@@ -122,7 +122,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     this.setState({ deviceCount: await HomeMeshService.countDevices(this.params.netId) });
   }
 
-  /** Before anything is typed. */
+  /** Opens the dialog with an empty field. */
   startRenaming(): void {
     if (MeshUtil.authorityAdminOrUser()) this.ask('');
   }
@@ -153,7 +153,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     this.navigation.navigate('DeviceList', { meshUid: this.params.meshUid });
   }
 
-  // the way to the area
+  // connection to the area
 
   get canJoin(): boolean {
     return isProvider() && this.state.using !== this.params.netId;
@@ -161,7 +161,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   private enter(): void {
     const { netId, password, meshUid } = this.params;
-    // Its next connection would take the phone out again.
+    // A reconnect of this client would take the phone out of the area again.
     MultiMqttClientUtil.mqttClose();
     AreaUtil.switchArea(netId, password, this.state.name, meshUid, true);
     this.show();
@@ -173,13 +173,13 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     events.emit('add_mesh', 1);
   }
 
-  /** One that the gateways on the LAN don't lead to is reached by the phone itself. */
+  /** If the gateways on the LAN don't reach this gateway, the phone joins its area itself. */
   openGateway(gateway: AreaGateway): void {
     if (hasLanBroker() && !gateway.isLine) this.visit();
     this.navigation.navigate('GateWaySetting', gateway);
   }
 
-  /** Until the page closes. Then the gateways on the LAN lead to the home again. */
+  /** Joins this area until the page closes. Then the home is reached through the gateways on the LAN again. */
   private visit(): void {
     this.stay = { goBack: this.stay?.goBack ?? this.chooseArea(), isVisit: true };
     this.enter();
@@ -188,7 +188,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   async addGateway(): Promise<void> {
     if (isOnCloud()) return void refuse('remote_control_tips3');
     if (!(await mayChangeHome()) || !this.isMounted) return;
-    // New devices come into the mesh that is the current one.
+    // New devices are added to the current mesh.
     if (AppGlobals.MESH_ID !== this.params.netId) {
       this.stay = { goBack: this.chooseArea(), isVisit: false };
       this.show();
@@ -196,7 +196,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     this.adding.open(this.kind);
   }
 
-  /** Answers the way back. */
+  /** Returns the function that leads back to the previous area. */
   private chooseArea(): () => void {
     const { netId, password, meshUid } = this.params;
     return AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
@@ -223,12 +223,12 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   private connect({ controlId: btAddr, pid, cid, appId }: DeviceUnitRecord): void {
     const gateWayType = gatewayType(pid, cid);
     if (!this.isMounted || gateWayType !== GatewayType.GATE_WAY_TYPE_BRIDGE) return;
-    // No gateway on the LAN leads to it before it knows its network.
+    // The gateways on the LAN can't reach the bridge before it has its network settings.
     if (hasLanBroker()) this.visit();
     this.navigation.navigate('GateWayMethodSetting', { methodType: BY_WIFI, btAddr, gateWayType, appId });
   }
 
-  /** The area is gone: what led there serves no home, and leads to none of its devices. */
+  /** The area was deleted: releases its gateway from the home, and drops the devices that were reached through it. */
   private release(): void {
     const { gateway } = this.state;
     if (!gateway) return;

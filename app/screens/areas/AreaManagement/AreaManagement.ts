@@ -11,9 +11,9 @@ import { ListSorting, type SortedState } from '../../ListSorting';
 
 interface State extends SortedState<HomeMesh> {
   areas: readonly HomeMesh[];
-  /** False when the server did not tell them, undefined while it is asked. */
+  /** False if the server's list couldn't be loaded, undefined while it is loading. */
   isRead?: boolean;
-  /** The person is asked whether this one shall go. */
+  /** The area that the user is asked to confirm deleting. */
   leaving?: HomeMesh;
 }
 
@@ -42,15 +42,15 @@ export class AreaManagement extends Screen<State> {
     this.sorting.start(this.state.areas);
   }
 
-  /** Back from sorting is the list. */
+  /** The back key leads from sorting back to the list. */
   override onBack(): boolean {
     return this.sorting.cancel();
   }
 
-  /** One that holds devices cannot go. */
+  /** Asks for confirmation. An area that contains devices can't be deleted. */
   async askToDelete(area: HomeMesh): Promise<void> {
     if (!MeshUtil.authorityAdminOrUser() || !(await isEmptyArea(area.meshId))) return;
-    // Of two that were held, the question about the first may be open already.
+    // If two areas were long-pressed, the question about the first may already be open.
     this.setState({ leaving: this.state.leaving ?? area });
   }
 
@@ -59,7 +59,7 @@ export class AreaManagement extends Screen<State> {
     this.setState({ leaving: undefined });
     if (!leaving || !MeshUtil.authorityAdminOrUser()) return;
     const isHere = stillHere();
-    // The questions take their time, in which somebody may have added a device.
+    // Someone may have added a device while the user was asked.
     const isEmpty = await isEmptyArea(leaving.meshId);
     if (!isHere()) return;
     if (!isEmpty) return void refuse('toast29');

@@ -17,7 +17,7 @@ interface Params {
   /** The one that the device is in. */
   currentAreaItem: HomeMesh;
   btAddr: string;
-  /** Gets the area that the device has gone to. */
+  /** Called with the area that the device has moved to. */
   callback: (area: HomeMesh) => void;
 }
 
@@ -29,27 +29,27 @@ declare module '../../../core/routes' {
 
 interface State {
   chosen: string;
-  /** The device has not answered; or it has moved, and others may follow. */
+  /** `silent`: the device hasn't answered. `others`: it has moved, and others may follow. */
   dialog?: 'silent' | 'others';
 }
 
 const ANSWER = 'answer';
 const ANSWER_MS = 2000;
-/** The busy overlay would end by itself, should nobody end it. */
+/** The busy overlay closes after this time at the latest. */
 const MOST_MS = 5000;
 
 /** Moves one device into another mesh of the home. */
 export class ChangeArea extends Screen<State, Params> {
   state: State = { chosen: this.params.currentAreaItem.uid };
   private present = this.params.currentAreaItem;
-  /** Where the device is on its way to. */
+  /** The area that the device is being moved to. */
   private target?: HomeMesh;
 
   protected override mounted(): void {
     this.on('change_mesh_info', result => void this.answered(result));
   }
 
-  /** The overlay takes all touches, but not this key. */
+  /** The overlay blocks touches, but not the back key. */
   override onBack(): boolean {
     return this.isPending(ANSWER);
   }
@@ -73,7 +73,7 @@ export class ChangeArea extends Screen<State, Params> {
     this.setState(change);
   }
 
-  /** Also when it comes late. */
+  /** Handles the device's answer, even after the timeout. */
   private async answered({ addr, status }: AppEvents['change_mesh_info']): Promise<void> {
     const { btAddr, callback } = this.params;
     const { target, present } = this;

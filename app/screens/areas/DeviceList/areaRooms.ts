@@ -4,7 +4,7 @@ import type { GroupRecord } from '../../../core/types/cloud';
 import { twinsOf } from '../../../home/lists/groupsAndRooms';
 import { isRoomless } from '../../lights/tiles/room';
 
-/** Those of the home in which there are units of the area, each once with all its faces. `outside` leads to what is in none. */
+/** The home's rooms that contain units of the area. A room counts once, with all its group ids. `outside` holds units without a room. */
 export function areaRooms(units: readonly { group?: readonly number[] }[], groups: readonly GroupRecord[], outside: RoomRef): RoomRef[] {
   const rooms = groups
     .filter(({ groupType, groupId }) => groupType === AppGlobals.GROUP_TYPE_LIGHT && Number(groupId) !== 0)

@@ -53,7 +53,7 @@ export class DeviceList extends Screen<State, Params> {
     this.setState({ isUnread: !this.state.rooms });
   }
 
-  /** On the page of a room devices may have gone to another one. */
+  /** Devices may have been moved to another room on a room's page. */
   protected override focused(): void {
     this.show();
   }

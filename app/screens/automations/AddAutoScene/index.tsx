@@ -6,12 +6,12 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 
-/** What shall start an automation. */
+/** A page to choose what starts an automation. */
 class AddAutoScene extends Screen<object> {
   state = {};
 
   protected override mounted(): void {
-    // A timer was saved above this page.
+    // If a timer was saved on a page above this one, this page closes too.
     this.on('gateway_scenes', () => void (this.isFocused || this.navigation.goBack()));
   }
 

@@ -18,11 +18,11 @@ interface State {
   document?: GatewayScenes;
   lists: HomeLists;
   isLoading: boolean;
-  /** Id of the timer that the gateway is being told of. */
+  /** Id of the timer that is being changed on the gateway. */
   changing?: number;
 }
 
-/** The phone's own clock cannot wait for months. */
+/** Longest wait, as the phone's timers can't run for months. */
 const DAY_MS = 86_400_000;
 
 /** The timers that the home gateway runs. */
@@ -32,12 +32,12 @@ export class AutoScene extends Screen<State> {
   protected override mounted(): void {
     this.on('gateway_scenes', document => this.show(document));
     for (const changed of ['update_timers', 'gate_way_ip', 'mesh_advance_scene_detail'] as const) this.on(changed, () => void this.load());
-    // The server's list of scenes may be long in coming; what the sync changes tells itself.
+    // Syncs after the document is shown, as the server's list of scenes may take long. Changes arrive as `gateway_scenes`.
     void this.load().then(() => this.syncScenes());
     void loadLists().then(lists => this.setState({ lists }));
   }
 
-  /** Timers start the home's scenes by what the document says of them. */
+  /** Updates the document's copies of the home's scenes, by which timers start them. */
   private async syncScenes(): Promise<void> {
     const scenes = readHome('homeScene')?.scenes;
     if (!scenes || !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !MeshUtil.mayEdit()) return;
@@ -53,7 +53,7 @@ export class AutoScene extends Screen<State> {
     if (document) this.show(document);
   }
 
-  /** A timer that runs once is shown as off from then on. */
+  /** Shows the document again when a one-time timer has run, as that timer then counts as off. */
   private show(document: GatewayScenes): void {
     this.setState({ document: { ...document } });
     const end = nextEnd(document);

@@ -15,11 +15,11 @@ declare module '../../../core/routes' {
   }
 }
 
-/** What has changed, as `sort` tells it. */
+/** Values of the event `sort`: what has changed. */
 const COUNT = 0;
 const NAMES_OR_ORDER = 1;
 
-/** The rooms of the bus systems, which the phone alone knows. */
+/** The rooms of the bus systems, which are only stored on the phone. */
 export class AddRoom extends RoomList {
   readonly sorting = new ListSorting<Room>(this, sorted => {
     this.change(NAMES_OR_ORDER, document => withSortedRooms(document, sorted.map(({ roomId }) => roomId)));
@@ -58,7 +58,7 @@ export class AddRoom extends RoomList {
     this.load();
   }
 
-  /** Undefined when the room cannot be called so: the person reads why. */
+  /** Undefined if the name isn't allowed; the user is then told why. */
   private get name(): string | undefined {
     const name = this.state.name.trim();
     return BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH) ? name : undefined;

@@ -12,7 +12,7 @@ declare module '../../../core/routes' {
 interface BusSystemState {
   names: string[];
   isAdding: boolean;
-  /** In the dialog's field, which keeps it. */
+  /** Text of the dialog's field, kept after the dialog closes. */
   name: string;
 }
 

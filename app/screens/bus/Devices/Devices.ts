@@ -25,13 +25,13 @@ interface DevicesState extends SortedState<ShownChannel> {
 }
 
 const PORT = 7000;
-/** The gateway answers a switched channel at once, and may still tell its old state. */
+/** Reports are ignored this long after a switch, as the gateway's immediate answer may still contain the old state. */
 const DEAF_MS = 10;
 
 /** The room that the page shows when it is opened again. */
 let lastRoom = UNSET;
 
-/** Switches and dims what stands behind the bus gateways. */
+/** Switches and dims the channels behind the bus gateways. */
 export class Devices extends Screen<DevicesState> {
   state: DevicesState = { tabs: [], roomId: lastRoom, channels: [] };
   /** The dialogs are about this one. */
@@ -69,7 +69,7 @@ export class Devices extends Screen<DevicesState> {
     toastShort(String(this.state.channels.length));
   }
 
-  /** How a channel stands that was not shown before is unknown until its gateway has told it. */
+  /** The state of newly shown channels is unknown until their gateway has reported it. */
   private show(roomId: number): void {
     lastRoom = roomId;
     const channels = channelsIn(readJson('busSystem'), roomId).map(channel => {
@@ -145,7 +145,7 @@ export class Devices extends Screen<DevicesState> {
     this.setState({ dialog: undefined });
   }
 
-  /** A channel that is in a room already is moved from there. */
+  /** On the tab of all rooms, channels that have a room can't be moved to another one. */
   get canMove(): boolean {
     return !this.chosen?.groupName;
   }

@@ -8,9 +8,9 @@ export interface ShownChannel extends BusChannelRecord {
   onOff: boolean;
   /** Percent. */
   level: number;
-  /** Its module has told how it stands. */
+  /** The module has reported the channel's state. */
   isLine: boolean;
-  /** Its room, where those of all rooms are shown. */
+  /** Name of the channel's room, only set where the channels of all rooms are shown. */
   groupName: string;
 }
 
@@ -34,7 +34,7 @@ export function channelsIn(document: BusDocument | undefined, roomId: number): S
     .sort(BleUtil.dataSort);
 }
 
-/** A module names itself, but not its gateway: the first with its id is taken for it. */
+/** A status names the module, but not its gateway, so the first module with this id is used. */
 export function withStatus(channels: ShownChannel[], { id, type, values }: BusStatus): ShownChannel[] {
   const changed = [...channels];
   values.forEach((value, place) => {

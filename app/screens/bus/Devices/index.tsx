@@ -38,7 +38,7 @@ function DevicesView({ screen: page, state }: ViewProps<Devices>) {
         : <NavButton name={t('home_details_txt3')} icon="SET_ICON_MORE" onPress={() => page.openRooms()} />}
     >
       {!tabs.length ? <EmptyState /> : (
-        // With other tabs the view would go to its first one.
+        // Remounts when the tabs change, as the view would otherwise go to its first one.
         <TabView key={names.join()} tabs={names} page={current} onPage={index => page.openRoom(tabs[index])} isLocked>
           {index => index === current && (sorted ? <SortedChannels page={page} channels={sorted} /> : <Channels page={page} channels={state.channels} />)}
         </TabView>

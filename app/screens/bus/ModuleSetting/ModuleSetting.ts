@@ -8,7 +8,7 @@ import type { BusChannelRecord, BusDocument, BusId } from '../../../core/types/b
 import { changeBus, channelsOf, idText, UNSET, withoutModule, withSavedModule, type ModulePlace } from '../busDocument';
 
 interface ModuleSettingParams {
-  /** The system's. */
+  /** Name of the bus system. */
   name: string;
   moduleType: number;
   moduleName: string;
@@ -34,7 +34,7 @@ interface ModuleSettingState {
 export class ModuleSetting extends Screen<ModuleSettingState, ModuleSettingParams> {
   state: ModuleSettingState = { name: '', moduleId: '', channels: [], isDeleting: false };
 
-  /** As the document has it until this page is done. */
+  /** Identifies the module as it is in the document until this page saves. */
   private get place(): ModulePlace {
     const { name: systemName, moduleId, moduleType: apperanceType } = this.params;
     return { systemName, moduleId, apperanceType };
@@ -62,7 +62,7 @@ export class ModuleSetting extends Screen<ModuleSettingState, ModuleSettingParam
   }
 
   private change(change: (document: BusDocument) => BusDocument): void {
-    // A busy phone hears of the second tap of a double one when the page is closed already.
+    // On a busy phone, the second tap of a double tap may arrive after the page has closed.
     if (!this.isMounted || !changeBus(change)) return;
     toastShort(MessageCatalog.t('toast28'));
     events.emit('update_gateway_info', 0);

@@ -5,7 +5,7 @@ import { Screen } from '../../../core/Screen';
 import { changeBus, systemNamed, withGateway, type BusGatewaySettings } from '../busDocument';
 
 interface SystemGateWaySettingParams {
-  /** The system's. */
+  /** Name of the bus system. */
   name: string;
 }
 
@@ -17,7 +17,7 @@ declare module '../../../core/routes' {
 
 const ADDRESS_PARTS = 4;
 
-/** Where the gateway of a bus system is found, and by which id it is told apart. */
+/** Name, id and IP address of a bus system's gateway. */
 export class SystemGateWaySetting extends Screen<BusGatewaySettings, SystemGateWaySettingParams> {
   state: BusGatewaySettings = { gatewayName: '', gatewayId: '', gatewayIp: '' };
 

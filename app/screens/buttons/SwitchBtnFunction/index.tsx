@@ -35,7 +35,7 @@ const rows: Record<number, { icon: IconName; note: MessageKey }> = {
   [BTN_FUNC_SCENE_TOGGLE]: { icon: 'ICON_CLTZ', note: 'static_scenario_switching_tips1' },
 };
 
-/** What each can do; functions of one kind stand together. */
+/** The functions that each opener offers, grouped by kind. */
 const offered: Record<ParamsOf<'SwitchBtnFunction'>['tag'], readonly (readonly number[])[]> = {
   SwitchButtonSetting: [
     [BTN_FUNC_NO_USE],

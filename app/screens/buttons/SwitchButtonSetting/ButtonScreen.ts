@@ -15,12 +15,12 @@ import { hasScenesToChoose, jobOf, sceneName, scenesOf, type Home, type Panel } 
 import { StoredButtons } from './StoredButtons';
 
 export interface JobState {
-  /** What the panel has for the button. */
+  /** What the panel has stored for the button. */
   stored: ButtonJob;
-  /** What the person has made of that; no later answer changes it. */
+  /** The user's changes to it. Later reports from the panel don't overwrite them. */
   changed?: ButtonJob;
   home: Home;
-  /** The panel sleeps; what a word means; what a manual scene brings; the button has devices of the other kind. */
+  /** `press`: the panel sleeps. `help` explains a term, `manual` a manual scene. A kind: the button has devices of the other kind. */
   dialog?: 'press' | 'help' | 'manual' | TargetKind;
   isSaving: boolean;
 }
@@ -29,14 +29,14 @@ export const unreadJob: JobState = { stored: noJob, home: {}, isSaving: false };
 
 const { BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, BTN_FUNC_CUSTOM, LIGHT_TYPE, CURTAIN_TYPE } = AppGlobals;
 
-/** A page on which the person says what one button does, that of a wall panel or one that a module hears pressed. */
+/** A page to set what one button does, either of a wall panel or one whose presses a serial module receives. */
 export abstract class ButtonScreen<Own extends object, Params extends Panel & { roomId?: number }> extends Screen<JobState & Own, Params> {
   protected readonly panel: Panel = { btAddr: this.params.btAddr, pid: Number(this.params.pid), cid: Number(this.params.cid) };
   protected readonly told = new StoredButtons(this, this.panel, () => this.read());
 
   /** Which functions are offered. */
   protected abstract readonly tag: ParamsOf<'SwitchBtnFunction'>['tag'];
-  /** Own values for each: scenes stand beside lamps and curtains. */
+  /** A custom function can combine scenes with lamps and curtains. */
   protected readonly mixesScenes: boolean = false;
   /** Of the button, counted from 0. */
   abstract get place(): number;
@@ -89,7 +89,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
     return sceneId === NO_SCENE ? MessageCatalog.t('please_select') : sceneName(this.state.home, sceneId);
   }
 
-  /** One that the devices keep. */
+  /** A scene that is stored in the devices, not on the gateway. */
   get isPlainScene(): boolean {
     const { func, sceneId } = this.job;
     return func === BTN_FUNC_SCENE && sceneId !== NO_SCENE && !isGatewayScene(sceneId);
@@ -175,7 +175,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
 
   // saving
 
-  /** Only the panel's answer tells in which form it takes a button. Without one it is asked again, and the person reads so. */
+  /** Only the panel's answer shows which format it accepts. Without one, the request is repeated and the user is told. */
   protected isReady(): boolean {
     const { told } = this;
     if (told.hasAnswered) return true;
@@ -185,10 +185,10 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
     return false;
   }
 
-  /** True once the button does it. If not, the person has read why. */
+  /** Resolves with true once the panel has accepted the job. Otherwise the user has been told why not. */
   protected async saveJob(job = this.job): Promise<boolean> {
     const { panel, place: button, name, told, state: { home, changed } } = this;
-    // Nothing was chosen here, and what the button does by now only the panel knows.
+    // Nothing was changed here, and the panel hasn't reported yet what the button does now.
     if (!changed && told.hasAnswered && !told.isKnown) return true;
     const fault = faultOf(job, scenesOf(home).length > 0);
     if (fault) refuse(fault);
@@ -196,7 +196,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
     const known = await program({ panel, button, name, job, home, isNew: told.isNew });
     if (!known) return false;
     told.written(button);
-    // From now on it may be somebody else who changes it.
+    // From now on, changes by other phones show again.
     if (this.place === button && this.state.changed === changed) this.set({ stored: job, changed: undefined });
     this.know({ gateway: known.gateway });
     return true;

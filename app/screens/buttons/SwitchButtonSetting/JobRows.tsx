@@ -13,7 +13,7 @@ const { BTN_FUNC_CUSTOM, BTN_FUNC_CURTAIN_ANGLE, BTN_FUNC_SCENE, LIGHT_TYPE, CUR
 
 type Part = { page: ButtonScreen<object, Panel> };
 
-/** What it does, and what goes with that. */
+/** Rows for the button's function, and for what goes with it. */
 export function JobRows({ page }: Part) {
   const { job, loops } = page;
   const { func, percent, track, trackName } = job;

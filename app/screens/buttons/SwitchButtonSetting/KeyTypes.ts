@@ -8,9 +8,9 @@ import { keyTypes } from '../../../mesh/frames/panels';
 
 const AGAIN_MS = 1000;
 
-/** Whether each key of a panel stays down or springs back. The panel tells and takes it for all keys at once. */
+/** Whether each key of a panel stays down or springs back. The panel reports and accepts this for all keys at once. */
 export class KeyTypes {
-  /** `BTN_TYPE_…` numbers. Undefined until the panel has told them. */
+  /** `BTN_TYPE_…` numbers. Undefined until the panel has reported them. */
   readonly types = observable<readonly number[] | undefined>(undefined);
   private stored?: readonly number[];
 
@@ -28,7 +28,7 @@ export class KeyTypes {
     if (types && types[key] !== type) this.types.set(types.map((other, at) => (at === key ? type : other)));
   }
 
-  /** Only what the person has changed. False when the panel has not taken it, which the person has read. */
+  /** Sends the types if the user has changed them. Resolves with false if the panel hasn't accepted them, which the user is told. */
   async save(): Promise<boolean> {
     const types = this.types.get();
     if (!types || types === this.stored) return true;

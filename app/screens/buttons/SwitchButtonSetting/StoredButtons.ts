@@ -6,17 +6,17 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { Panel } from './stored';
 
-/** A sleeping panel hears only what comes while somebody touches it. */
+/** A sleeping panel only receives requests while someone touches it, so they are repeated more often. */
 const AGAIN_ASLEEP_MS = 1000;
 const AGAIN_MS = 5000;
 
-/** What a panel tells of all its buttons at once. It has one of two forms for it, or both. */
+/** What a panel reports about all its buttons at once. Panels use one of two formats, or both. */
 interface Overview {
-  /** The older form: what each button does. */
+  /** The older format: what each button does. */
   records?: readonly ButtonSetting[];
-  /** The newer form: only which buttons are set. What each of these does is asked for alone. */
+  /** The newer format: only which buttons are set. What each of them does must be requested separately. */
   configured?: Set<number>;
-  /** Nobody else has set one since. */
+  /** False after another phone has changed a button. */
   isCurrent: boolean;
 }
 
@@ -25,7 +25,7 @@ const configuredIn = (table: readonly number[]) => new Set(table.flatMap((entry,
 export class StoredButtons {
   private overview?: Overview;
   private button = 0;
-  /** Of the open button alone: what the panel told, or that it has taken from here what that one does. */
+  /** For the open button only: what the panel has reported, or `written` once it has accepted a change from this phone. */
   private detail?: { stored?: ButtonSetting } | 'written';
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'after' | 'cancel'>, private readonly panel: Panel, private readonly changed: () => void) {}
@@ -38,12 +38,12 @@ export class StoredButtons {
     return isDemo() || !!this.overview;
   }
 
-  /** The panel takes the newer form. */
+  /** The panel accepts the newer format. */
   get isNew(): boolean {
     return isDemo() || !!this.overview?.configured;
   }
 
-  /** What it has stored for the open button, if anything. Undefined until it has told so. */
+  /** What the panel has stored for the open button, if anything. Undefined until it has reported that. */
   get answer(): { stored?: ButtonSetting } | undefined {
     const { overview, button, detail } = this;
     if (isDemo()) return { stored: demoButton(this.panel.btAddr, button) };
@@ -62,7 +62,7 @@ export class StoredButtons {
     this.page.on('get_button_config', reply => isOwn(reply) && this.hear({ ...this.overview, configured: configuredIn(reply.config), isCurrent: true }));
     this.page.on('get_button_setting', reply => {
       const stored = reply.buttonSetting.find(({ btn }) => btn === this.button);
-      // What no page can show comes as an empty list.
+      // A function that no page can show arrives as an empty list.
       if (isOwn(reply) && (stored || !reply.buttonSetting.length)) this.hear(this.overview, { stored });
     });
   }
@@ -81,13 +81,13 @@ export class StoredButtons {
     this.ask();
   }
 
-  /** What was told stays until the panel tells it anew. */
+  /** Requests the settings again. The old ones are kept until the panel has answered. */
   askAnew(): void {
     if (this.overview) this.overview.isCurrent = false;
     this.open(this.button);
   }
 
-  /** Until the panel has told what the button does. */
+  /** Repeats the request until the panel has reported what the button does. */
   ask(): void {
     this.page.cancel('asking');
     if (this.answer) return;
@@ -97,7 +97,7 @@ export class StoredButtons {
     this.page.after('asking', this.isAsleep ? AGAIN_ASLEEP_MS : AGAIN_MS, () => this.ask());
   }
 
-  /** The panel has taken another function for the button. */
+  /** Called when the panel has accepted another function for the button. */
   written(button: number): void {
     this.overview?.configured?.add(button);
     if (button === this.button) this.detail = 'written';

@@ -34,7 +34,7 @@ let document: GatewayScenes;
 let deaf: () => void;
 const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 const toast = () => feedback.get().toast?.text;
-/** What the panel was told or asked on the operation since the last time. */
+/** Frames sent to the panel for this operation since the last call. */
 const sent = (operation: number) => bridge.sent().filter(call => call[0] === 'vendorSend' && call[3] === operation).map(call => call[4] as number[]);
 const TABLE = buttonRecords.get();
 
@@ -174,7 +174,7 @@ test('what was chosen and confirmed here gives way to what another phone makes o
   await answer(BTN_FUNC_RET, [9]);
   await pass(6000);
   expect([page.job.func, page.state.isSaving]).toEqual([TOGGLE, false]);
-  // Once more the same, as the person may want to be sure.
+  // Once more the same, as the user may want to be sure.
   sent(BTN_FUNC_SET);
   void page.confirm();
   await pass();

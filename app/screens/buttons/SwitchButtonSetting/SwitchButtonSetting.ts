@@ -37,7 +37,7 @@ declare module '../../../core/routes' {
 interface State {
   /** Counted from 1, as on the panel. */
   button: number;
-  /** By the places of their records. Undefined until they were read. */
+  /** Names by the index of their records. Undefined until they are loaded. */
   names?: readonly string[];
   /** A new name for this button. */
   typed?: string;
@@ -91,7 +91,7 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
     return this.layout === SWITCH6_LAYOUT1 && this.state.button > 4;
   }
 
-  /** Or a key that is left as it came. */
+  /** Some panels have a key whose function can't be changed. */
   private get isFixed(): boolean {
     return (this.layout === SWITCH4_LAYOUT3 || this.layout === SWITCH4_LAYOUT3V2) && this.state.button === 4;
   }
@@ -147,13 +147,13 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
     const isHere = stillHere();
     this.setState({ isSaving: true });
     const areTypesSaved = await this.keyTypes.save();
-    // Whatever scene a panel brings, its lamps go on answering their sensors.
+    // Lamps keep reacting to their sensors, whichever scene a panel starts.
     if (areTypesSaved && isHere()) await this.saveJob(needsTargets(job.func) ? job : { ...job, sceneAuto: true });
     if (isHere() && !this.isKestova) {
-      // On a panel that shows them, the others are drawn anew with it.
+      // A panel with a screen redraws all names at once, so the others are needed too.
       if (name && !this.state.names) await this.loadNames();
       await saveName(panel, place, name, this.hasScreenText, this.state.names);
-      // Without the internet that takes long, and the panel has all by now.
+      // Not awaited, as it takes long without the internet, and the panel is done by now.
       void this.loadNames();
     }
     this.setState({ isSaving: false });

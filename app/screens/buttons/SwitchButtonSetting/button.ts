@@ -13,14 +13,14 @@ const {
   CURTAIN_TYPE, SCENE_TYPE,
 } = AppGlobals;
 
-/** What one button does, as the person sees and changes it. */
+/** What one button does, as the user sees and changes it. */
 export interface ButtonJob {
   /** A `BTN_FUNC_…` number; 0 while there is none. */
   func: number;
   targets: readonly ButtonTargetItem[];
   /** -1 for none. */
   sceneId: number;
-  /** Lamps go on answering their sensors. */
+  /** Lamps keep reacting to their sensors. */
   sceneAuto: boolean;
   /** The scene runs on a short press, on a long one, or on both. */
   isClick: boolean;
@@ -64,9 +64,9 @@ const beginsAnew = among(BTN_FUNC_CUSTOM, BTN_FUNC_RHYTHM_DEMO, BTN_FUNC_RHYTHM_
 export const takesLamps = (func: number): boolean => needsTargets(func) && !isForCurtains(func);
 export const takesCurtains = (func: number): boolean => needsTargets(func) && !isForLamps(func) && !among(BTN_FUNC_RHYTHM_DEMO, BTN_FUNC_RHYTHM_MODE)(func);
 
-// what the person changes
+// what the user changes
 
-/** The targets stay while the new function can do with them all. */
+/** Targets are kept if the new function supports all of them. */
 function keepsTargets({ func: before, targets }: ButtonJob, func: number): boolean {
   if (beginsAnew(func)) return false;
   if (isForCurtains(func)) return targets.every(({ apperanceType }) => apperanceType === CURTAIN_TYPE);
@@ -76,14 +76,14 @@ function keepsTargets({ func: before, targets }: ButtonJob, func: number): boole
 
 export function changeFunction(job: ButtonJob, func: number): ButtonJob {
   if (func === job.func) return job;
-  // Only the page of a scene shows on which press it runs.
+  // The kind of press can only be seen for a scene, so it is reset.
   const { percent, sceneId, track, trackName, isClick, isLongClick } = noJob;
-  // What is stored for devices does not tell how a scene would run.
+  // The value that is stored for devices doesn't say how a scene should run.
   const sceneAuto = runsScene(func) && !runsScene(job.func) ? noJob.sceneAuto : job.sceneAuto;
   return { ...job, func, percent, sceneId, sceneAuto, track, trackName, isClick, isLongClick, targets: keepsTargets(job, func) ? job.targets : [] };
 }
 
-/** What a picker of this kind hands back. A button with own values for each keeps what it has of the other kinds: scenes beside devices only with `mixesScenes`. */
+/** Applies the choice of a picker. A custom button keeps its targets of other kinds, but scenes beside devices only with `mixesScenes`. */
 export function takeTargets(job: ButtonJob, chosen: readonly ButtonTargetItem[], kind: string, mixesScenes = false): ButtonJob {
   const known = new Set((chosen as readonly ButtonDeviceTarget[]).map(keyOf));
   const stays = (target: ButtonTargetItem) => choiceKindOf(target.apperanceType ?? '') !== kind && !known.has(keyOf(target as ButtonDeviceTarget))
@@ -92,13 +92,13 @@ export function takeTargets(job: ButtonJob, chosen: readonly ButtonTargetItem[],
   return { ...job, targets: [...chosen, ...kept], sceneId: NO_SCENE, loop: NO_LOOP };
 }
 
-/** The same job when nothing differs: a page that only closes changes nothing. */
+/** Returns the same job if nothing differs, so that a picker that is only closed changes nothing. */
 export const changeTo = (job: ButtonJob, part: Partial<ButtonJob>): ButtonJob =>
   ((Object.keys(part) as (keyof ButtonJob)[]).every(name => part[name] === job[name]) ? job : { ...job, ...part });
 
 export const takeScene = (job: ButtonJob, sceneId: number): ButtonJob => ({ ...job, sceneId, targets: [], track: NO_TRACK, trackName: '' });
 
-/** One of the two stays marked. */
+/** At least one of the two stays selected. */
 export const pressOn = (job: ButtonJob, press: 'isClick' | 'isLongClick'): ButtonJob =>
   ({ ...job, [press]: job[press === 'isClick' ? 'isLongClick' : 'isClick'] ? !job[press] : true });
 
@@ -108,7 +108,7 @@ const MOST_TARGETS = 16;
 const MOST_OWN_VALUES = 8;
 const WHOLE = 65535;
 
-/** Why it cannot be stored. */
+/** Why the job can't be stored. */
 export function faultOf({ func, targets, sceneId }: ButtonJob, hasScenes: boolean): MessageKey | undefined {
   if (runsScene(func)) return sceneId !== NO_SCENE ? undefined : hasScenes ? 'toast25' : 'toast22';
   if (!needsTargets(func)) return undefined;
@@ -117,7 +117,7 @@ export function faultOf({ func, targets, sceneId }: ButtonJob, hasScenes: boolea
   return targets.length > MOST_TARGETS ? 'choose_device_over_tips1' : undefined;
 }
 
-/** The one number that goes with the function. `loops`: those that its lamps know. */
+/** The function's single parameter. `loops`: the loops that its lamps support. */
 export function parameterOf(job: ButtonJob, loops: readonly { key: number }[]): number {
   const { func, sceneId, percent, loop, track } = job;
   if (!needsTargets(func)) return sceneId;
@@ -128,5 +128,5 @@ export function parameterOf(job: ButtonJob, loops: readonly { key: number }[]): 
 
 export const isGatewayScene = (sceneId: number): boolean => sceneId >= AdvanceSceneConstants.ADVANCE_SCENE_STATIC_ID_START;
 
-/** Such a button tells the gateway that it was pressed, and does nothing itself. */
+/** Whether the button only reports to the gateway that it was pressed, and does nothing itself. */
 export const asksGateway = ({ func, sceneId }: ButtonJob): boolean => func === BTN_FUNC_NO_USE || (runsScene(func) && isGatewayScene(sceneId));

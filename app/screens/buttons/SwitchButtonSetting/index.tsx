@@ -23,7 +23,7 @@ const typeNames: Record<number, MessageKey | undefined> = { [BTN_TYPE_CLOSED]: '
 
 type Part = { page: SwitchButtonSetting };
 
-/** What the button is called and how it works, whatever it does. */
+/** Rows for the button's name and type, which don't depend on its function. */
 function OwnRows({ page }: Part) {
   const types = useObservable(page.keyTypes.types);
   const keys = useObservable(page.automatic.values).kept?.keys;

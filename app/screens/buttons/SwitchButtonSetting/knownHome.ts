@@ -13,7 +13,7 @@ import type { Home } from './stored';
 
 async function readAllTargets(listed: readonly ListedUnit[]): Promise<Home['targets']> {
   const targets = await readTargets(listed);
-  // Hidden loads are switched all the same.
+  // Hidden loads can be switched all the same.
   const hidden = [...(cachedCloudUnits()?.ofDevice.values() ?? [])].flat().filter(({ visible, appearanceType }) => !visible && appearanceType === AppGlobals.LIGHT_TYPE);
   for (const unit of hidden.map(recordedUnit)) if (targets && !targets.has(keyOf(unit))) targets.set(keyOf(unit), unit);
   return targets;
@@ -33,7 +33,7 @@ async function readScenes(know: (part: Home) => void): Promise<void> {
 export function followHome(page: Screen<object>, know: (part: Home) => void): void {
   followUnits(page, 'all_devices', listed => void readAllTargets(listed).then(targets => targets && know({ targets })));
   void readScenes(know);
-  // They may come only while the person is choosing one.
+  // The scenes may only arrive while the user is choosing one.
   page.on('create', change => {
     const scenes = change === HomeChange.SCENES ? knownPlainScenes() : undefined;
     if (scenes) know({ scenes });

@@ -25,7 +25,7 @@ const able = [
   { isAble: isCTL, loops: [white] },
 ];
 
-/** What there is to choose from. Nothing unless all lamps, also those of groups, are of one kind. */
+/** The loops to choose from. None unless all lamps, including those in groups, are of one kind. */
 export function loopsOf({ func, targets }: Pick<ButtonJob, 'func' | 'targets'>, home: ReadonlyMap<string, Target> | undefined): Loop[] {
   if (!home || !mayLoop(func)) return [];
   const devices = targets.filter((target): target is ButtonDeviceTarget => 'controlId' in target);

@@ -22,7 +22,7 @@ import { asksGateway, isGatewayScene, NO_SCENE, parameterOf, type ButtonJob } fr
 import { loopsOf } from './loops';
 import { ruleOf, type Home, type Panel } from './stored';
 
-/** Of a panel or a sensor. */
+/** A key of a panel or a sensor, and what it will do. */
 interface Key {
   panel: Pick<Panel, 'btAddr'>;
   /** Counted from 0. */
@@ -34,7 +34,7 @@ interface Key {
 interface Programmed extends Key {
   panel: Panel;
   name: string;
-  /** The panel takes the newer configuration. */
+  /** The panel accepts the newer format. */
   isNew: boolean;
 }
 
@@ -49,7 +49,7 @@ async function changeRule({ panel: { btAddr }, button, job }: Key): Promise<{ ga
   const sceneId = runsScene(job.func) ? job.sceneId : NO_SCENE;
   let before: KeyRule | undefined;
   const gateway = await gatewayScenes.change(known => {
-    // Somebody may have deleted it since the page opened.
+    // The scene may have been deleted since the page opened.
     if (isGatewayScene(sceneId) && !known.advancedScene.some(({ id }) => id === sceneId)) return undefined;
     before = ruleOf({ gateway: known }, btAddr, button);
     return setKeyRule(known, btAddr, button, sceneId, job.func === BTN_FUNC_KEY_ACTION ? 'next' : 'toggle');
@@ -68,8 +68,8 @@ function keepInDemo({ panel: { btAddr }, button, job, home }: Programmed): void 
 }
 
 /**
- * The device, which `tell` programs, and the gateway both know what the key does, or neither does. Answers what the home then knows;
- * undefined when the person has read why not.
+ * Programs the device with `tell` and stores the key's rule on the gateway, or does neither. Resolves with the updated home,
+ * or with undefined if it failed and the user was told why.
  */
 export async function withRule(key: Key, tell: () => Promise<boolean | undefined>): Promise<Home | undefined> {
   const { panel: { btAddr }, button, job, home } = key;
@@ -80,18 +80,18 @@ export async function withRule(key: Key, tell: () => Promise<boolean | undefined
   const concernsGateway = mayHaveRule || (asksGateway(job) && (hasGateway() || isGatewayScene(job.sceneId)));
   const told = concernsGateway ? await changeRule(key) : undefined;
   if (AppGlobals.UUID !== homeUid) return undefined;
-  // A button that acts by itself need not wait for the gateway, nor does a silent one without a rule do harm.
+  // A button that acts itself needn't wait for the gateway. Nor does it matter if a gateway without a rule for it doesn't answer.
   if (!told && asksGateway(job) && (mayHaveRule || isGatewayScene(job.sceneId))) return void refuse('toast29');
   if (!(await tell())) {
     if (isHere()) await told?.takeBack();
     return undefined;
   }
-  // The gateway still has its scene for the button.
+  // The gateway still has its scene for the button, which is ignored from now on.
   if (!told && rule) forgetRule(homeUid, rule);
   return { ...home, gateway: told?.gateway ?? home.gateway };
 }
 
-/** Answers what the home then knows; undefined when the person has read why not. */
+/** Resolves with the updated home, or with undefined if it failed and the user was told why. */
 export async function program(programmed: Programmed): Promise<Home | undefined> {
   const { panel: { btAddr, pid, cid }, button, name, job, home, isNew } = programmed;
   if (isDemo()) {
@@ -110,7 +110,7 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
   return known;
 }
 
-/** On the panel too, where it shows names. `names` are those of all buttons. */
+/** Saves a button's name, also on the panel if that shows names. `names` are those of all buttons. */
 export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, hasScreenText: boolean, names: readonly string[] = []): Promise<void> {
   if (!name || !(await HttpUtil.hasNetwork())) return;
   if (!isDemo()) {

@@ -12,7 +12,7 @@ import { keyOf, type Target } from '../../choice/targets';
 import { hasPercent, needsTargets, runsScene } from '../functions';
 import { controllerOf, isGatewayScene, mayLoop, NO_SCENE, noJob, type ButtonJob } from './button';
 
-/** From what a panel has stored for a button to what the person sees. */
+/** Converts what a panel has stored for a button into what the user sees. */
 
 export interface Panel {
   btAddr: string;
@@ -20,16 +20,16 @@ export interface Panel {
   cid: number;
 }
 
-/** What the home knows. Each is undefined until it was read. */
+/** What a button can control in the home. Each part is undefined until it is loaded. */
 export interface Home {
   /** By `keyOf`. */
   targets?: ReadonlyMap<string, Target>;
-  /** Those that the devices keep. */
+  /** Scenes that are stored in the devices. */
   scenes?: readonly { sceneId: number; name: string }[];
   gateway?: GatewayScenes;
 }
 
-/** What a button can run, by name. */
+/** All scenes that a button can run. */
 export const scenesOf = ({ scenes = [], gateway }: Home): { sceneId: number; name: string }[] => [
   ...scenes, ...(gateway?.advancedScene ?? []).filter(({ id }) => isGatewayScene(id)).map(({ id, name }) => ({ sceneId: id, name })),
 ];
@@ -38,7 +38,7 @@ export const sceneName = (home: Home, id: number): string => scenesOf(home).find
 
 /** The two scenes that every home has cannot be chosen. */
 const FIXED_SCENES = 2;
-/** While they are unread there may be some: the page of scenes asks for them again. */
+/** True while the scenes aren't loaded, as the page of scenes then requests them again. */
 export const hasScenesToChoose = (home: Home): boolean => !home.scenes || scenesOf(home).length > FIXED_SCENES;
 
 /** Which scene of the gateway the button runs, and how. */
@@ -52,7 +52,7 @@ const {
   BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_KEY_ACTION, BTN_FUNC_HUE_TOGGLE, BTN_FUNC_NO_USE, BTN_FUNC_CURTAIN_ANGLE, CURTAIN_TYPE,
 } = AppGlobals;
 
-/** Older panels have numbers of their own. */
+/** Older panels have their own function numbers. */
 const ofOldPanel: Record<number, number | undefined> = {
   7: BTN_FUNC_ON, 14: BTN_FUNC_ON, 21: BTN_FUNC_ON,
   8: BTN_FUNC_OFF, 15: BTN_FUNC_OFF,
@@ -62,7 +62,7 @@ const ofOldPanel: Record<number, number | undefined> = {
 };
 const oldLoops = [21, 22];
 
-/** The same setting in the form of the newer panels. */
+/** Converts a setting to the format of newer panels. */
 function renewed(stored: ButtonSetting): ButtonSetting {
   if (stored.opcode !== vendorNumbers.LUMENO_SUBOP_RET_BTNFUNC) return stored;
   if (stored.controlData?.some(target => 'controlId' in target && target.controlId === NOBODY)) return { ...stored, func: BTN_FUNC_NO_USE, scene: NO_SCENE };
@@ -70,7 +70,7 @@ function renewed(stored: ButtonSetting): ButtonSetting {
   return { ...stored, func, scene: runsScene(func) || oldLoops.includes(stored.func) ? stored.scene : noJob.loop };
 }
 
-/** As the home knows it now; none when it is gone. */
+/** The target as the home knows it now; none if it was deleted. */
 function known(target: ButtonTargetItem, { targets, scenes }: Home): ButtonTargetItem[] {
   if ('sceneId' in target) {
     const scene = scenes?.find(({ sceneId }) => sceneId === target.sceneId);
@@ -105,17 +105,17 @@ function devicesJob(stored: ButtonSetting, home: Home): ButtonJob | undefined {
 
 function sceneJob({ btAddr }: Panel, { func, btn, scene, sceneAuto = false, isClick = false, isLongClick = false }: ButtonSetting, home: Home): ButtonJob {
   const press = isClick || isLongClick ? { isClick, isLongClick } : {};
-  // Nobody tells the keys of the virtual home that a scene is deleted.
+  // In the virtual home, keys aren't updated when a scene is deleted.
   const isGone = isDemo() && home.scenes?.every(({ sceneId }) => sceneId !== scene);
   const job = { ...noJob, func, sceneId: isGone ? NO_SCENE : scene, sceneAuto, ...press };
   if (func !== BTN_FUNC_KEY_ACTION && !isGatewayScene(scene)) return job;
-  // The panel only tells that it was pressed.
+  // The panel only reports the press. The gateway's rule says what runs.
   const rule = ruleOf(home, btAddr, btn);
   if (rule) return { ...job, func: rule.func === 'next' ? BTN_FUNC_KEY_ACTION : BTN_FUNC_SCENE, sceneId: rule.sceneID };
   return (home.gateway || !hasGateway()) && func === BTN_FUNC_KEY_ACTION ? { ...job, func: BTN_FUNC_NO_USE } : job;
 }
 
-/** A button that was never set switches the panel's own load of its number. */
+/** A button that was never configured switches the panel's load with the same number. */
 function ownLoad({ btAddr, pid, cid }: Panel, button: number, { targets }: Home): ButtonJob | undefined {
   if (!DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid) && !DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return noJob;
   const own: ButtonTargetItem = { controlId: btAddr, index: button, isGroup: false };
@@ -123,7 +123,7 @@ function ownLoad({ btAddr, pid, cid }: Panel, button: number, { targets }: Home)
   return found && (found.length ? { ...noJob, func: BTN_FUNC_ONOFF_TOGGLE, targets: found } : noJob);
 }
 
-/** `button` counts from 0. Undefined while the home's lists are missing that it takes. */
+/** `button` counts from 0. Returns undefined while a list that is needed isn't loaded. */
 export function jobOf(panel: Panel, button: number, stored: ButtonSetting | undefined, home: Home): ButtonJob | undefined {
   if (!stored?.func) return ownLoad(panel, button, home);
   const setting = renewed(stored);

@@ -33,7 +33,7 @@ function isDrivenBy(func: number, unit: UnitView): boolean {
   }
 }
 
-/** Why a key cannot control these at once. */
+/** Why a key can't control these targets together. */
 export function limitFault(func: number, targets: readonly Product[], isNew: boolean): MessageKey | undefined {
   if (targets.some(playsMusic)) return targets.length > 1 ? 'music_controller_tips1' : undefined;
   if (func === BTN_FUNC_CUSTOM) return !isNew ? 'switch_need_update' : targets.length > 8 ? 'choose_device_over_tips2' : undefined;

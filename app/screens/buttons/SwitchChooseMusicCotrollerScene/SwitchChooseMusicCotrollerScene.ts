@@ -8,7 +8,7 @@ import { controllerTracks } from '../../../mesh/frames/music';
 import type { Music } from '../pickers';
 
 interface State {
-  /** Undefined until the controller has told them. */
+  /** Undefined until the controller has reported them. */
   tracks?: Music[];
   /** The ticked one's index; -1 for none. */
   ticked: number;

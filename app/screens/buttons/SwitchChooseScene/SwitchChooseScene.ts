@@ -9,7 +9,7 @@ interface State {
   /** Undefined until they have come. */
   rooms?: SceneRoom[];
   isUnread: boolean;
-  /** Their ids. */
+  /** Ids of the chosen scenes. */
   chosen: readonly number[];
 }
 
@@ -18,13 +18,13 @@ export function kindsFor(buttonFun?: number): SceneKind[] {
     case AppGlobals.BTN_FUNC_CUSTOM:
     case AppGlobals.BTN_FUNC_SCENE_TOGGLE: return ['plain'];
     case AppGlobals.BTN_FUNC_KEY_ACTION: return ['fusion'];
-    // A timer. In a downloaded look it can start those too that are in no room.
+    // Timers. With a downloaded theme they can also start dynamic scenes that are in no room.
     case undefined: return ['plain', AppGlobals.IS_THEME_IMAGE_LOCAL ? 'placed' : 'dynamic', 'castrel', 'music'];
     default: return ['plain', 'dynamic', 'castrel', 'music'];
   }
 }
 
-/** The one that waits runs second. */
+/** A scene with a delay runs second. */
 export function inOrder(scenes: readonly PlacedScene[], delayOf: (sceneId: number) => number): ButtonSceneTarget[] {
   const hasDelay = scenes.some(({ sceneId }) => delayOf(sceneId) > 0);
   return scenes
@@ -50,7 +50,7 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
     this.setState({ isUnread: false });
     const { buttonFun } = this.params;
     const kinds = kindsFor(buttonFun);
-    // Those that the phone has on record do not wait for the gateway's.
+    // Shows the scenes on record without waiting for the gateway's.
     if (kinds.length > 1) this.setState({ rooms: await readSceneRooms('plain') });
     const rooms = await readSceneRooms(...kinds);
     this.setState({ rooms: rooms && kinds.includes('placed') ? byKind(rooms, kinds) : rooms, isUnread: !rooms });

@@ -7,7 +7,7 @@ import { moved } from '../../ListSorting';
 export class SwitchChooseSceneDetails extends Screen<{ scenes: readonly ButtonSceneTarget[]; isSorting: boolean }, ParamsOf<'SwitchChooseSceneDetails'>> {
   state = { scenes: this.params.chooseData, isSorting: false };
 
-  /** A delay belonged to the old order. */
+  /** Resets the delays, as they belonged to the old order. */
   move(from: number, to: number): void {
     this.setState({ scenes: moved(this.state.scenes, from, to).map((scene, sort) => ({ ...scene, sort, delayTime: 0 })) });
   }

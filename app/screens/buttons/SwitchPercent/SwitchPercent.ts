@@ -4,9 +4,9 @@ import { Screen } from '../../../core/Screen';
 import { goesInSteps } from '../functions';
 
 interface State {
-  /** One of the ready-made ones; it counts before the text. */
+  /** A preset value, which takes precedence over the text. */
   preset?: number;
-  /** The person's own. */
+  /** The user's own value. */
   text: string;
 }
 

@@ -139,7 +139,7 @@ test('the home gateway learns the address of a first-generation gateway when it 
   expect(await done()).toEqual(['10.0.0.1', 'airSystemUpdate Old']);
   told = { ip: '10.0.0.7', port: '502' };
   expect(await done()).toEqual(['10.0.0.7', 'airSystemUpdate Old']);
-  // It was silent when the gateway was added.
+  // The home gateway didn't answer when the air gateway was added.
   told = { ip: '', port: '' };
   expect(await done()).toEqual(['10.0.0.1', 'airSystemUpdate Old', 'address 10.0.0.1']);
 });

@@ -34,7 +34,7 @@ interface Entry extends Address {
 }
 
 interface State extends Entry {
-  /** Undefined until the home gateway has told. */
+  /** Undefined until the home gateway has reported it. */
   isOnline?: boolean;
   isBusy: boolean;
 }
@@ -42,13 +42,13 @@ interface State extends Entry {
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 const addressOf = ({ gatewayIp, ip, port }: Partial<HomeAirSystem> = {}): Address => ({ ip: gatewayIp ?? ip ?? '', port: port ?? '' });
 
-/** One gateway of air-conditioning units, or of fresh air: its record on the server, and for the first where the home gateway reaches it. */
+/** A gateway of air conditioners or of fresh air: its record on the server and, for air conditioners, its address for the home gateway. */
 export class AirGateWaySetting extends GatewayScreen<State, Params> {
   state: State = { name: this.params.item?.name ?? '', ...addressOf(this.params.item), isBusy: false };
 
-  /** On the server; of a new one, or one that only the home gateway knows, as soon as a "Done" has got so far. */
+  /** The server's record. If the gateway is new, or only the home gateway knows it, "Done" creates the record. */
   private record: Pick<HomeAirSystem, 'uid' | 'type'> | undefined = this.params.item?.uid ? this.params.item : undefined;
-  /** What the home gateway has, once that is known. */
+  /** The address that the home gateway has, once it is known. */
   private reached?: Address;
 
   protected override mounted(): void {
@@ -61,7 +61,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
     return this.params.systemType === AppGlobals.SYSTEM_AIR;
   }
 
-  /** The name is what later calls find it by. */
+  /** The name can't change later, as requests refer to the gateway by it. */
   get isNameFixed(): boolean {
     return !!(this.params.item ?? this.record);
   }
@@ -73,7 +73,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
     if (!told) return this.setState({ isOnline: false });
     this.reached = { ip: told.ip, port: told.port };
     const shown = addressOf(item);
-    // What the person has typed meanwhile stays, and so does an address that the gateway has not got yet.
+    // Keeps what the user has typed meanwhile, and an address that the gateway hasn't received yet.
     const kept = (name: 'ip' | 'port') => (told.ip && this.state[name] === shown[name] ? told[name] : this.state[name]);
     this.setState({ ip: kept('ip'), port: kept('port'), isOnline: told.isOnline });
   }
@@ -103,11 +103,11 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
     });
     if (!isDone) return;
     this.navigation.goBack();
-    // Its units come some seconds later.
+    // The new gateway's units appear there some seconds later.
     if (!item) this.navigation.navigate('AirSystem', { name, systemType, tag: 'AirGateWaySetting' });
   }
 
-  /** A second "Done" finds the record that the first has made. */
+  /** A second "Done" updates the record that the first one has created. */
   private async register(steps: Steps, { name, ip, port }: Entry): Promise<void> {
     if (this.record) return void (await steps.needed(AirSystemService.updateAir(this.record.uid, name, ip, port, this.record.type)));
     const type = this.isBehindGateway && hasManyIraccSystems() ? IRACC_SYSTEM2 : IRACC_SYSTEM1;
@@ -115,7 +115,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
     this.record = { uid, type };
   }
 
-  /** The home gateway learns the address, unless it has it already. */
+  /** Sends the address to the home gateway, unless it already has it. */
   private async connect(entry: Entry): Promise<boolean> {
     const { name, ip, port } = entry;
     if (!this.isBehindGateway) return true;
@@ -125,7 +125,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
       )));
     }
     if (this.reached?.ip === ip && this.reached.port === port) return true;
-    // It gives no verdict here.
+    // The home gateway doesn't report whether this has worked.
     if (!this.params.item) await climateGateway.addIracc(ip, port);
     return climateGateway.setAddress({ ip, port, type: 'iracc' });
   }
@@ -147,7 +147,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
     });
     events.emit('update_gateway_info', systemType);
     const isLast = readHome('homeAirSystem')?.airSystems.every(other => other.type !== type || other.systemType !== systemType);
-    // The units of the first generation have records of their own.
+    // First-generation units have their own records.
     if (type === IRACC_SYSTEM1 && isLast) void AirSystemService.deleteSystemDevices(systemType);
   }
 

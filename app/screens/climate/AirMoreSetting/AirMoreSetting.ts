@@ -25,9 +25,9 @@ import { panelSettings, type PanelValues, settingsOf } from '../panelSettings';
 
 interface Params {
   item: AirUnit;
-  /** The list that the unit stands in. */
+  /** The list that contains the unit. */
   data?: () => readonly AirUnit[];
-  /** Gets what has changed, when the page closes. */
+  /** Called with the changes when the page closes. */
   callback: (changed: Partial<AirUnit>) => void;
 }
 
@@ -40,19 +40,19 @@ declare module '../../../core/routes' {
 interface State {
   item: AirUnit;
   rooms?: readonly Room[];
-  /** "61906 2.4"; empty until the panel has told it. */
+  /** App id and version, as in "61906 2.4"; empty until the panel has reported it. */
   version: string;
   isSaving?: boolean;
   /** An indoor unit that is not reported any more. */
   isMissing?: boolean;
 
-  // what the person has chosen
+  // what the user has chosen
   name?: string;
   roomId?: number;
   hours?: BacklightHours;
 }
 
-/** Name and room of an air unit, and what its panel keeps for itself. */
+/** Name and room of an air unit, and the settings that its panel stores. */
 export class AirMoreSetting extends Screen<State, Params> {
   state: State = { item: this.params.item, version: '' };
 
@@ -70,7 +70,7 @@ export class AirMoreSetting extends Screen<State, Params> {
     void readRooms('light').then(rooms => this.setState({ rooms }));
     this.on('air_change', units => {
       const told = units.find(unit => isSameAirUnit(unit, this.params.item));
-      // Somebody else may rename or move it. What the person has chosen here stays.
+      // Someone else may rename or move it. What the user has chosen here stays.
       if (told) this.setState({ item: { ...this.state.item, name: told.name, roomId: told.roomId } });
     });
     if (!this.isPanel) {
@@ -104,7 +104,7 @@ export class AirMoreSetting extends Screen<State, Params> {
     return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
   }
 
-  /** Indoor units stay as long as their gateway reports them. */
+  /** Only a whole panel can be deleted, as indoor units exist as long as their gateway reports them. */
   get canBeDeleted(): boolean {
     return this.isPanel && (!this.isGateway || this.params.item.airIndex === ALL_INDOOR_UNITS);
   }
@@ -113,7 +113,7 @@ export class AirMoreSetting extends Screen<State, Params> {
     return this.isPanel && !this.isGateway && this.params.item.airType === AirUtil.TYPE_AC;
   }
 
-  // what the person does
+  // what the user does
 
   get isOnline(): boolean {
     return !!unitsNow().device(this.panel.btAddr);
@@ -174,7 +174,7 @@ export class AirMoreSetting extends Screen<State, Params> {
     // The server's own notice takes seconds.
     events.emit('update_air_setting', { unit: this.params.item, taken: { visible: false } });
     toastShort(MessageCatalog.t('toast17'));
-    // The page that led here is about the same unit.
+    // Also closes the page below, which is about the same unit.
     this.navigation.pop(2);
   }
 

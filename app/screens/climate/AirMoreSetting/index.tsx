@@ -35,7 +35,7 @@ function PanelRows({ page }: { page: AirMoreSetting }) {
   const { airType, compTemp, bgDuration, bgLevel, lock, motion, keyColour, hours, zones } = told;
   const row = (setting: keyof PanelValues, title: MessageKey, show: (name: string) => ReactNode) => {
     if (!page.settings.includes(setting)) return null;
-    // It cannot be asked, and a touch says so.
+    // The panel can't be asked for the value, and a tap says so.
     if (!told[setting] && !page.isOnline) return <ListRow title={t(title)} isOffline onPress={() => page.isReachable()} />;
     return show(t(title));
   };

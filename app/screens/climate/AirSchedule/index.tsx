@@ -12,7 +12,7 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { timeText } from '../../timers/repeat';
 
 interface Params {
-  /** The air unit's. */
+  /** Name of the air unit. */
   name: string;
 }
 
@@ -65,7 +65,7 @@ function AirScheduleView({ screen: page, state: { isAdding } }: ViewProps<AirSch
 const styles = StyleSheet.create({
   day: { flexDirection: 'row', gap: 2, paddingVertical: look.inset, paddingLeft: look.inset, paddingRight: look.inset + 10 },
   period: { height: look.touch, borderRadius: 4, backgroundColor: look.field, alignItems: 'center', justifyContent: 'center', opacity: 1 },
-  // The last period is narrower than its time.
+  // Fixed, as the last period is narrower than its time.
   start: { width: 44, marginTop: 6, fontSize: look.small, color: look.faint },
 });
 

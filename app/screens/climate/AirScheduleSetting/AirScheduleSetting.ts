@@ -19,7 +19,7 @@ interface State {
 const COLDEST = 16;
 const WARMEST = 32;
 
-/** One period of an air unit's day. Nothing keeps it yet. */
+/** One period of an air unit's day. It isn't stored anywhere yet. */
 export class AirScheduleSetting extends Screen<State> {
   state: State = { isOn: true, mode: 1, temperature: '30.0', start: { hour: 7, minute: 50 }, end: { hour: 14, minute: 20 } };
 

@@ -4,7 +4,7 @@ import { turned, Weekdays } from '../../../components/Weekdays';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 
-/** On which days an air unit's schedule runs. Nothing keeps them yet. */
+/** The days on which an air unit's schedule runs. They aren't stored anywhere yet. */
 class AirScheduleTime extends Screen<{ days: number[] }> {
   state = { days: [6] };
 }

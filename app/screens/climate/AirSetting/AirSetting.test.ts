@@ -9,7 +9,7 @@ import { recordingNavigator } from '../../screen.fixture';
 import { AirTemperature } from '../AirTemperature/AirTemperature';
 import { AirSetting } from './AirSetting';
 
-/** What the unit was told, and how it answers. */
+/** Changes sent to the unit, each with a function to answer it. */
 const told: { value: unknown; answer: (isTaken: boolean) => Promise<void> }[] = [];
 const rest = () => new Promise(resolve => setTimeout(resolve));
 

@@ -8,7 +8,7 @@ import { AirPage, type AirPageParams } from '../AirPage';
 interface Params extends AirPageParams {
   /** The list from which it was opened. Some of its units may come later. */
   data?: () => readonly AirUnit[];
-  /** Hears once, when the page closes, how the unit stands, with the name and the room that it may have got meanwhile. What is still under way comes as `update_air_setting`. */
+  /** Called once, when the page closes, with the unit's state, name and room. Changes still pending arrive as `update_air_setting`. */
   callback?: (set: AirUnit) => void;
 }
 
@@ -27,7 +27,7 @@ export class AirSetting extends AirPage<Params> {
     this.params.callback?.(this.known);
   }
 
-  /** Besides off. */
+  /** All modes except off. */
   get modes(): readonly number[] {
     const { airType } = this.state.unit;
     return airType === TYPE_FH ? [HEATING] : airType === TYPE_FA ? [VENTILATION] : [HEATING, COOLING, VENTILATION, DEHUMIDIFICATION];
@@ -49,11 +49,11 @@ export class AirSetting extends AirPage<Params> {
     return Object.entries(this.namesOfSpeeds).flatMap(([speed, name]) => (name === 'auto' ? [] : { value: Number(speed), name: MessageCatalog.t(name!) }));
   }
 
-  /** It goes on as it ran before. */
+  /** When switched on, the unit returns to its previous mode. */
   toggle(): void {
     const { mode, initMode = MODE_OFF } = this.state.unit;
     const [first, second = first] = this.modes;
-    // A unit behind an air gateway may have chosen its mode by itself, which nobody can pick here.
+    // A unit behind an air gateway may have switched to a mode that can't be chosen here.
     const isKnown = initMode !== MODE_OFF && AirSystemConsts.MODE[initMode] !== undefined;
     void this.set('mode', mode !== MODE_OFF ? MODE_OFF : isKnown ? initMode : second);
   }
@@ -77,7 +77,7 @@ export class AirSetting extends AirPage<Params> {
       item: this.known, data,
       callback: (changed: Partial<AirUnit>) => {
         this.learn(changed);
-        // Its panel drives no such system any more.
+        // The panel no longer controls this type of system.
         if (type === 'HVAC' && changed.airTypeData?.includes(airType) === false) this.navigation.goBack();
       },
     });

@@ -8,7 +8,7 @@ import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { modeIcon } from '../modes';
 
-/** One touch each, which also switches on. */
+/** One tile per mode. A tap also switches the unit on. */
 export function ModeTiles({ modes, chosen, onChoose }: { modes: readonly Choice<number>[]; chosen: number; onChoose: (mode: number) => void }) {
   const title = MessageCatalog.t('mode');
   return (

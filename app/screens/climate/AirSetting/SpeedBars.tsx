@@ -10,7 +10,7 @@ interface SpeedBarsProps {
   /** From the lowest. */
   speeds: readonly Choice<number>[];
   chosen: number;
-  /** Of the chosen one, which may be none of them: a unit can choose by itself. */
+  /** Name of the current speed. It may not be one of `speeds`, as a unit can choose its speed automatically. */
   present: string;
   isOn: boolean;
   onChoose: (speed: number) => void;
@@ -19,7 +19,7 @@ interface SpeedBarsProps {
 const LOWEST = 10;
 const HIGHEST = 30;
 
-/** Bars that grow with the wind, as up to five words don't fit side by side. The present one is told in words. */
+/** One bar per speed, as up to five names don't fit side by side. Only the current speed is named. */
 export function SpeedBars({ speeds, chosen, present, isOn, onChoose }: SpeedBarsProps) {
   const title = MessageCatalog.t('wind_speed');
   const isListed = speeds.some(({ value }) => value === chosen);

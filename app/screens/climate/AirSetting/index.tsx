@@ -33,7 +33,7 @@ function AirSettingView({ screen: page, state: { unit } }: ViewProps<AirSetting>
   );
 }
 
-/** Opens a larger one. Where none can be set, the room's stands in its place. */
+/** Opens the large slider. If the unit has no temperature to set, the room temperature is shown instead. */
 function Temperature({ page }: { page: AirSetting }) {
   const room = `${t('current_room_temperature')}\n${degrees(page.state.unit.environmentTemperature)}`;
   return (
@@ -47,7 +47,7 @@ function Temperature({ page }: { page: AirSetting }) {
   );
 }
 
-/** An editor sets what shall be one day; how warm it is now has nothing to do with it. */
+/** Editors set a future state, so they don't show the current room temperature. */
 const RoomTemperature = ({ page }: { page: AirSetting }) => (page.isEditor ? <LargeTemperature text="–" /> : (
   <LargeTemperature text={degrees(page.state.unit.environmentTemperature)} note={t('current_room_temperature')} />
 ));

@@ -10,7 +10,7 @@ interface Params {
   systemType: string;
   /** 1 air conditioner, 2 floor heating, 3 fresh air. */
   airType?: number;
-  /** From the second tag, the gateway that was just added. */
+  /** With the tag `AirGateWaySetting`: the gateway that was just added. */
   name?: string;
   tag: 'AllSystem' | 'AirGateWaySetting';
 }
@@ -23,9 +23,9 @@ declare module '../../../core/routes' {
 
 interface State {
   units: readonly AirUnit[];
-  /** More may come. */
+  /** More units may still arrive. */
   isWaiting: boolean;
-  /** Nobody could be asked. */
+  /** The server doesn't answer, and no unit is known. */
   isUnread: boolean;
   /** An air gateway that was just added, and does not answer. */
   silentGateway?: string;
@@ -49,7 +49,7 @@ export class AirSystem extends Screen<State, Params> {
     this.setState({ units, isWaiting, isUnread, silentGateway });
   }
 
-  /** A downloaded theme has no pictures that tell the last ones apart. */
+  /** A downloaded theme has no pictures to tell floor heating and fresh air apart. */
   get title(): MessageKey {
     const { systemType, airType = 0 } = this.params;
     if (systemType === SYSTEM_AIR || systemType === SYSTEM_ORVANE) return 'air_system';

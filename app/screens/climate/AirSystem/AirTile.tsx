@@ -17,7 +17,7 @@ interface AirTileProps {
 
 export const AIR_TILE_HEIGHT = 108;
 
-/** How one air unit stands. A touch opens its page. */
+/** The state of one air unit. A tap opens its page. */
 export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
   const { t } = MessageCatalog;
   const { name, airIndex, airType, isLine, mode, onOff, roomName, settingTemperature } = unit;

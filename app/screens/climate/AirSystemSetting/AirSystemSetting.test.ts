@@ -34,7 +34,7 @@ test('a gateway that the server has deleted stays as long as the home gateway na
   atGateway.mockResolvedValue(['Hall', 'Attic'].map(name => ({ name, ip: '10.0.0.2', port: '502' })));
   const page = await open();
   expect([names(page), page.gateways?.[1]]).toMatchObject([['Hall', 'Attic'], { name: 'Attic', ip: '10.0.0.2', type: 'system2', systemType: 'air' }]);
-  // Somebody else has deleted it.
+  // Someone else has deleted it.
   events.emit('home_air_system', []);
   expect(names(page)).toEqual(['Attic']);
   atGateway.mockResolvedValue([]);

@@ -29,7 +29,7 @@ interface State {
   /** Undefined until the phone knows them. */
   gateways?: readonly HomeAirSystem[];
   isUnread: boolean;
-  /** Those that the home gateway still knows by name, and the server no more. */
+  /** Gateways that the home gateway still has, but the server no longer has. */
   left?: readonly AirGateway[];
 }
 
@@ -60,13 +60,13 @@ export class AirSystemSetting extends Screen<State, Params> {
     return !!this.state.gateways?.some(known => known.name === name);
   }
 
-  /** The home gateway may not have forgotten one that the server has deleted: it stays here, to be deleted again. */
+  /** Includes gateways that were deleted on the server but not on the home gateway, so that they can be deleted again. */
   get gateways(): HomeAirSystem[] | undefined {
     const { gateways, left = [] } = this.state;
     return gateways && [...gateways, ...left.filter(({ name }) => !this.isKnown(name)).map(gateway => ({ ...gateway, uid: '', index: -1, type: AirSystemConsts.IRACC_SYSTEM2, systemType: AppGlobals.SYSTEM_AIR }))];
   }
 
-  /** An older home gateway reaches a single one. */
+  /** An older home gateway supports only one air gateway. */
   get canAdd(): boolean {
     return hasManyIraccSystems() || !this.state.gateways?.length;
   }

@@ -2,7 +2,7 @@ import type { AirValue } from '../../../commands/changePanelUnit';
 import { AirPage, type AirPageParams } from '../AirPage';
 
 interface Params extends AirPageParams {
-  /** Hears each temperature that the unit has taken. */
+  /** Called with each temperature that the unit has accepted. */
   callback: (settingTemperature: number) => void;
 }
 

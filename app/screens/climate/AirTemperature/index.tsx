@@ -16,7 +16,7 @@ const { t } = MessageCatalog;
 const { min, max } = temperatures;
 
 const HEATING = 1;
-/** Of the slider's lower part, by mode. */
+/** Colour of the slider's lower part, by mode. */
 const filled: Partial<Record<number, string>> = { 1: '#5F3B3B', 2: '#0F5488' };
 
 const temperatureAt = ({ y }: Point): number => Math.round(max - y * (max - min));

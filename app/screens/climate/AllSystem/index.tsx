@@ -28,7 +28,7 @@ const kinds: readonly AirKind[] = [
 ];
 
 const LIGHTS_TAB = 2;
-/** The tab may open for the first time, and has to hear what it shall add. */
+/** Time for the tab to open for the first time, as it must receive the event. */
 const TAB_MS = 1000;
 /** Goes on after the page has closed. */
 const timers = new Timers();
@@ -41,7 +41,7 @@ export class AllSystem extends Screen<object> {
     this.navigation.navigate('AirSystem', { name: MessageCatalog.t(name), systemType, airType, tag: 'AllSystem' });
   }
 
-  /** On the lights tab, which adds all panels. */
+  /** Opens the lights tab, which adds all panels. */
   addPanel(): void {
     if (!canAdd() || !MeshUtil.authorityAdminOrUser()) return;
     this.navigation.goBack();

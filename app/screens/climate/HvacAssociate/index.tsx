@@ -30,13 +30,13 @@ declare module '../../../core/routes' {
 
 interface State {
   driven: readonly AssociatedUnit[];
-  /** Those that have told what they keep. Nothing is written to the others. */
+  /** Keepers that have reported their units. Nothing is written to the others. */
   told: readonly Keeper[];
   isReading: boolean;
   isSaving: boolean;
 }
 
-/** Bindings count the units of IRACC systems; an Orvane unit may have the same number. */
+/** Bindings refer to units of IRACC systems by number, and an Orvane unit may have the same number. */
 const canBeDriven = ({ type, pid, cid }: AirUnit): boolean => type === 'iracc' || (type === 'HVAC' && DeviceFunctionByPidCidUtil.isAirIracc(pid, cid));
 
 /** The air units of other makers that an air panel drives. */
@@ -49,7 +49,7 @@ export class HvacAssociate extends Screen<State, Params> {
     void this.load();
   }
 
-  /** Those that the list lacks just now can be kept, too. */
+  /** Includes bound units that the list lacks just now, so that they can stay. */
   private get known(): readonly AssociatedUnit[] {
     const listed = (this.params.data?.() ?? []).filter(canBeDriven);
     return [...listed, ...this.bound.filter(unit => !listed.some(known => isSameAirUnit(known, unit)))];

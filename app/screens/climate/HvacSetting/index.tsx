@@ -12,7 +12,7 @@ import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
 import { type AirPanel, panelSettings } from '../panelSettings';
 
-/** One of them, under the name of the setting. */
+/** Contains one of these values, under the name of its setting. */
 export interface ChosenValue {
   workMode?: PanelAirTypes;
   bgLevel?: number;
@@ -22,7 +22,7 @@ export interface ChosenValue {
 
 interface Params extends AirPanel {
   type: 'airType' | 'bgLevel' | 'compTemp' | 'bgDuration';
-  /** Gets what the panel has taken. */
+  /** Called with the value that the panel has accepted. */
   callback: (value: ChosenValue) => void;
 }
 

@@ -23,7 +23,7 @@ interface AirQuality {
   pm25: number;
   /** % */
   humidity: number;
-  /** mg/m³, as the next. */
+  /** mg/m³, also for `voc`. */
   formaldehyde: number;
   voc: number;
 }
@@ -43,7 +43,7 @@ const FRESH_AIR = 3;
 
 export const modeNames: Codes = { ...AirSystemConsts.MODE, [FRESH_AIR]: 'new_wind' };
 
-/** No system tells the quality of its air yet. */
+/** Samples, as no system reports its air quality yet. */
 const samples: readonly (AirQuality & Pick<State, 'environmentTemperature'>)[] = [
   { pm25: 20, environmentTemperature: 18, humidity: 50, formaldehyde: 0.02, voc: 0.7 },
   { pm25: 22, environmentTemperature: 19, humidity: 47, formaldehyde: 0.2, voc: 0.3 },
@@ -61,7 +61,7 @@ export class NewAirSetting extends Screen<State, Params> {
     quality: { pm25: 8, humidity: 38, formaldehyde: 0.3, voc: 0.02 },
   };
 
-  /** Others have no connection yet, and only show what is picked. */
+  /** Other systems aren't connected yet, and only show what the user picks. */
   private readonly isConnected = this.params.systemType === AppGlobals.SYSTEM_AIR;
 
   readonly modes = [OFF, FRESH_AIR];

@@ -18,9 +18,9 @@ const isBehindPanel = ({ type }: Row): boolean => type === 'HVAC';
 interface Params {
   /** What a panel on the mesh can drive. Without it, the units of the home gateway's first air system are offered. */
   airData?: readonly (Row & Pick<AirUnit, 'visible'>)[];
-  /** Those that are chosen already; of `airData`, the entries themselves. */
+  /** The units chosen so far. If `airData` is given, they are entries of it. */
   data: readonly Row[];
-  /** Gets each choice at once, so that every way out keeps it. */
+  /** Called after each choice, so that it is kept however the page closes. */
   callback: (chosen: readonly Row[]) => void;
 }
 
@@ -51,12 +51,12 @@ export class OrvaneChooseAir extends Screen<State, Params> {
     if (!units) return this.setState({ isUnread: true });
     const { data } = this.params;
     const others = units.filter(({ id, type }) => type !== 'ovd8' && !data.some(chosen => Number(chosen.id) === id));
-    // What the gateway does not tell of just now stays chosen.
+    // Chosen units stay in the list even if the gateway doesn't report them now.
     const rows: Row[] = [...data, ...others.map(({ id, name }) => ({ id, name: name || String(id) }))];
     this.setState({ rows: rows.sort((one, other) => Number(one.id) - Number(other.id)) });
   }
 
-  /** One indoor unit of another panel, or any number of units behind the home gateway. */
+  /** Allows one indoor unit of another panel, or any number of units behind the home gateway. */
   choose(row: Row): void {
     const { rows = [], chosen } = this.state;
     const kept = isBehindPanel(row) ? [] : chosen.filter(other => other !== row && !isBehindPanel(other));

@@ -27,7 +27,7 @@ interface State {
   name: string;
   ip: string;
   port: string;
-  /** With what their own pages have made of them. Undefined until the home gateway has told them. */
+  /** The panels, with the changes made on their own pages. Undefined until the home gateway has reported them. */
   panels?: readonly AirUnitName[];
   isUnread: boolean;
   isBusy: boolean;
@@ -42,9 +42,9 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
     panels: this.params.item ? undefined : [], isUnread: false, isBusy: false,
   };
 
-  /** On the server; of a new one, as soon as a "Done" has got so far. */
+  /** Id of the server's record. For a new gateway, "Done" creates the record. */
   private uid = this.params.item?.uid;
-  /** For the home gateway's list, which gets them with "Done". */
+  /** Changes to the home gateway's list, which "Done" sends. */
   private edits: Edit[] = [];
 
   protected override mounted(): void {
@@ -57,7 +57,7 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
   private async loadAddress(): Promise<void> {
     const { ip, port } = this.state;
     const told = await climateGateway.orvaneAddress();
-    // What was changed meanwhile stays, and so does an address that the home gateway has not got yet.
+    // Keeps what the user has changed meanwhile, and an address that the home gateway hasn't received yet.
     if (told?.ip && this.state.ip === ip && this.state.port === port) this.setState({ ip: told.ip, port: told.port });
   }
 
@@ -90,7 +90,7 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
     const fault = placeFault({ ip, port });
     if (fault) return void refuse(fault);
     const isDone = await this.change(async steps => {
-      // A second "Done" finds the record that the first has made.
+      // A second "Done" updates the record that the first one has created.
       if (this.uid) await steps.needed(AirSystemService.updateOrvaneGateway(this.uid, name, ip, port));
       else this.uid = (await steps.needed<{ uid: string }>(AirSystemService.addOrvaneGateway(name, ip, port))).uid;
       events.emit('update_gateway_info', AppGlobals.SYSTEM_ORVANE);

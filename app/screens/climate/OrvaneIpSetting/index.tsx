@@ -12,7 +12,7 @@ interface Address {
 
 interface Params extends Address {
   isAdd: boolean;
-  /** Gets the address as it is shown, so that every way out keeps it. */
+  /** Called after each change, so that the address is kept however the page closes. */
   callback: (address: Address) => void;
 }
 
@@ -23,12 +23,12 @@ declare module '../../../core/routes' {
 }
 
 interface State extends Address {
-  /** Undefined until the home gateway has told. */
+  /** Undefined until the home gateway has reported it. */
   isOnline?: boolean;
   isBusy: boolean;
 }
 
-/** Where the home gateway finds the Orvane gateway, and whether it does. */
+/** Address at which the home gateway finds the Orvane gateway, and whether it is connected. */
 export class OrvaneIpSetting extends GatewayScreen<State, Params> {
   state: State = { ip: this.params.ip, port: this.params.port, isBusy: false };
 
@@ -42,7 +42,7 @@ export class OrvaneIpSetting extends GatewayScreen<State, Params> {
     const told = await climateGateway.orvaneAddress();
     if (!this.isMounted) return;
     this.setState({ isOnline: !!told?.status });
-    // What the person has typed meanwhile stays.
+    // What the user has typed meanwhile stays.
     if (told?.ip && this.state.ip === ip && this.state.port === port) this.show({ ip: told.ip, port: told.port });
   }
 

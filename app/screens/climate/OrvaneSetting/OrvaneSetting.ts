@@ -10,7 +10,7 @@ import { GatewayScreen } from '../GatewayScreen';
 interface Params {
   /** Without one, a new panel is added. */
   item?: AirUnitName;
-  /** Gets the panel as it was saved, or nothing once it is deleted. */
+  /** Called with the saved panel, or without one after it was deleted. */
   callback: (saved?: AirUnitName) => void;
 }
 
@@ -24,7 +24,7 @@ interface State {
   name: string;
   /** The panel's number on the Orvane gateway, as typed. */
   deviceId: string;
-  /** Those that the panel drives. Undefined until the home gateway has told them. */
+  /** Units that the panel controls. Undefined until the home gateway has reported them. */
   units?: readonly Pick<AirUnit, 'id' | 'name'>[];
   isUnread: boolean;
   isBusy: boolean;
@@ -63,7 +63,7 @@ export class OrvaneSetting extends GatewayScreen<State, Params> {
     const { name, deviceId, units } = this.state;
     if (!name.trim()) return void refuse('modal_txt7');
     if (!/^\d+$/.test(deviceId.trim())) return void refuse('bus_system_tips5');
-    // Unread, they would be saved as none.
+    // If saved before they are loaded, all units would be removed from the panel.
     if (!units) return void refuse('toast29');
     const { item, callback } = this.params;
     const saved = { id: Number(deviceId), name, roomId: item?.roomId ?? 0 };
@@ -79,7 +79,7 @@ export class OrvaneSetting extends GatewayScreen<State, Params> {
     if (isDone) this.navigation.goBack();
   }
 
-  /** The panel that was opened, whatever number is typed by now. */
+  /** Deletes the panel that was opened, even if another number has been typed. */
   async delete(): Promise<void> {
     const { id } = this.params.item!;
     const isOwn = isOfPanel(id);

@@ -14,7 +14,7 @@ const NONE = -1;
 interface Angle {
   /** One of those offered, in degrees, or none. */
   offered: number;
-  /** Any other, as the person types it. */
+  /** Any other, as the user types it. */
   typed: string;
 }
 

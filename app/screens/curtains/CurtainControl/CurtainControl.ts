@@ -19,7 +19,7 @@ interface Values {
 }
 
 interface State extends Values {
-  /** The angle as it was set: a percent may be more than one of them. */
+  /** The angle in degrees, as one percent may be more than one degree. */
   degrees: number;
 }
 
@@ -61,7 +61,7 @@ export class CurtainControl extends Screen<State, CurtainControlParams> {
     return { angle, degrees: Math.trunc((angle * this.maxDegrees) / 100) };
   }
 
-  /** What the mesh doesn't list keeps the values that it came with. */
+  /** A curtain that the mesh doesn't list keeps the values that the page was opened with. */
   private follow(): void {
     const unit = unitsNow().unit(this.params.item.controlId, this.params.item.index);
     if (!unit) return;

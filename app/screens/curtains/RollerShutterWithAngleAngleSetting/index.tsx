@@ -17,7 +17,7 @@ import { typedDegrees } from '../product';
 const { t } = MessageCatalog;
 /** An iPhone's pad of digits has no key that submits. */
 const KEYBOARD = isIos ? 'numbers-and-punctuation' : 'number-pad';
-/** More has no place in a motor's frames. */
+/** The largest value that fits into a motor's frames. */
 const MOST_DEGREES = 65535;
 
 interface State {
@@ -44,7 +44,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** Tells a shutter's motor how far its slats turn: the person turns them from closed to open, and the sum is kept. */
+/** Tells a shutter's motor how far its slats turn: the user turns them from closed to open, and the sum is kept. */
 export class RollerShutterWithAngleAngleSetting extends Screen<State, Params> {
   state: State = { angle: 0, up: '', down: '', isSaving: false, isSaved: false };
 

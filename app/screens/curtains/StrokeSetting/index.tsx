@@ -38,7 +38,7 @@ const ends: { name: MessageKey; teach: (btAddr: string) => void }[] = [
   { name: 'set_down_stroke', teach: CurtainUtil.setRollerCurtainStrokeDown },
 ];
 
-/** Teaches the motor of a roller shutter where its way ends, while the person moves it there. */
+/** Teaches the motor of a roller shutter its end positions, to which the user moves it. */
 export class StrokeSetting extends Screen<{ level: number }, Params> {
   state = { level: 0 };
   readonly hasSlats = DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(this.params.pid, this.params.cid);
@@ -52,7 +52,7 @@ export class StrokeSetting extends Screen<{ level: number }, Params> {
     this.setState({ level });
   }
 
-  /** The motor's levels mean other places from then on. */
+  /** Resets the slider, as the motor's levels now mean other positions. */
   teach(teach: (btAddr: string) => void): void {
     if (isDemo() || !MeshUtil.authorityAdminOrUser()) return;
     teach(this.params.btAddr);

@@ -113,7 +113,7 @@ test('an online device keeps its records until it has left; a silent and a refus
 
   expect(AppGlobals.DELETE_ALL_BTADDR).toEqual([gone]);
 
-  // Late, and told as a deletion of its own.
+  // The answer arrives late, as an ordinary deletion event.
   events.emit('delete_device', silent);
   await settled();
   expect([recordsOf(silent), recordsOf(refusing).length, results()['Light strip']]).toEqual([[], 1, 'done']);

@@ -27,7 +27,7 @@ declare module '../../../core/routes' {
 
 type Device = Target & UnitTarget;
 
-/** Also one of which nobody knows yet: it may be there. */
+/** Includes devices whose state isn't known yet, as they may be there. */
 const canAnswer = ({ isLine, pid, cid }: Device): boolean => isLine !== 0 && !DeviceFunctionByPidCidUtil.isPower(pid, cid);
 
 /** Deletes many lights, or many curtains, each with all its units. */
@@ -40,7 +40,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
 
   protected override mounted(): void {
     super.mounted();
-    // By somebody else, perhaps.
+    // Another user may have deleted devices.
     this.on('home_device_unit_group', ({ action }) => action === 'delete' && MeshUtil.publishUnits());
     this.on('delete_device', address => this.state.run?.acceptLate(address));
   }
@@ -68,7 +68,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
   async delete(): Promise<void> {
     this.isAsking.set(false);
     if (isDemo()) return this.deleteFromDemo();
-    // Without the mesh all of them would only be forgotten.
+    // Without the mesh, the devices would only be removed from the records.
     if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
     const { devices } = this;
     const answering = devices.filter(canAnswer);

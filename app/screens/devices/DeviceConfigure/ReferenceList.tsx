@@ -16,7 +16,7 @@ interface Row {
   isReachable: boolean;
 }
 
-/** What refers to a unit or a group, each to be opened in its editor. */
+/** Lists what refers to a unit or a group. Each entry opens its editor. */
 export abstract class ReferenceList<Reference extends Row> extends Screen<{ references?: readonly Reference[] }, Referred> {
   state: { references?: readonly Reference[] } = {};
   abstract readonly title: MessageKey;
@@ -26,7 +26,7 @@ export abstract class ReferenceList<Reference extends Row> extends Screen<{ refe
   abstract nameOf(reference: Reference): string;
   protected abstract open(reference: Reference): void;
 
-  /** Also when an editor has closed. */
+  /** Also reloads the list after an editor has closed. */
   protected override focused(): void {
     void this.read().then(references => this.setState({ references: references ?? this.state.references ?? [] }));
   }

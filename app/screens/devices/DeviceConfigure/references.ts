@@ -30,7 +30,7 @@ const isIt = ({ isGroup, controlId, unitIndex }: Referred, { destType, groupId, 
 
 export const scenesOf = (referred: Referred, scenes: readonly PlainScene[]): PlainScene[] => scenes.filter(({ items }) => items.some(item => isIt(referred, item)));
 
-/** Also through a group that it shares, and a scene that it is in. */
+/** Whether a destination reaches the unit or group, also through one of its groups or a scene that contains it. */
 export function reaches(referred: Referred, scenes: readonly PlainScene[]): (destination: Destination) => boolean {
   const { isGroup, controlId, unitIndex } = referred;
   const units = isGroup ? unitsNow().group(Number(controlId)).slice(0, 1) : unitsAt(String(controlId), unitIndex);
@@ -73,7 +73,7 @@ export interface ButtonReference extends Source {
   buttonName: string;
 }
 
-/** One for each command, panel by panel. */
+/** One reference per command, panel by panel. */
 export function buttonReferences(buttons: readonly DeviceButtonRecord[], isReached: (destination: Destination) => boolean, { units, groups }: HomeRecords): ButtonReference[] {
   const panels = new Map<string, ButtonReference[]>();
   for (const { bdAddr, index, name, cmds } of buttons) {

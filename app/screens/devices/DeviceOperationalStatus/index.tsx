@@ -31,13 +31,13 @@ declare module '../../../core/routes' {
   }
 }
 
-/** How a battery device has been running, as it told the page before, and its clock. */
+/** Statistics of a battery device, as it reported them to the page before, and its clock. */
 export class DeviceOperationalStatus extends Screen<{ currentTime?: string }, Params> {
   state: { currentTime?: string } = {};
 
   protected override mounted(): void {
     this.closeWithDevice(this.params.btAddr);
-    // The report names no sender.
+    // The event doesn't contain the sender's address.
     this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute }) => {
       this.setState({ currentTime: `${year}-${month}-${day} ${hour}:${String(minute).padStart(2, '0')}` });
     }));
@@ -48,7 +48,7 @@ export class DeviceOperationalStatus extends Screen<{ currentTime?: string }, Pa
     LightUtil.getLightTime(this.params.btAddr, AppGlobals.UNIT0);
   }
 
-  /** The device takes the time without a word; its clock shows whether it did. */
+  /** The device doesn't acknowledge the time, so its clock is read again. */
   synchronise(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
     LowPowerUtil.syncLowPowerTime(this.params.btAddr);

@@ -30,16 +30,16 @@ interface State {
   rooms?: readonly Room[];
   dialog?: 'help' | 'ungroup';
 
-  // what the person has chosen
+  // what the user has chosen
   name?: string;
   roomId?: number;
-  /** Goes before a room that is there. */
+  /** Takes precedence over `roomId`. */
   newRoom: string;
 }
 
 const { GROUP_NAME_LENGTH, DEVICE_NAME_LENGTH } = AppGlobals;
 
-/** All that a person sets for a lamp, a curtain or a group of them. */
+/** All that a user sets for a lamp, a curtain or a group of them. */
 export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   state: State = { newRoom: '' };
 
@@ -58,7 +58,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   protected override mounted(): void {
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('reset_model_power', () => this.lamp.runsAs());
-    // Another model can do more.
+    // Another model may have more settings.
     this.on('devices_change', change => change === 1 && this.lamp.ask());
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
     this.lamp.ask();
@@ -70,7 +70,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   }
 
   protected override focused(): void {
-    // Its own page writes it, and not every lamp has one.
+    // The wiring is changed on its own page, and not every lamp has one.
     if (this.lamp.has.wiring) void this.lamp.look(['wiring']);
   }
 
@@ -86,19 +86,19 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     return this.state.name ?? this.knownName;
   }
 
-  /** Somebody else may rename it while the page is open. */
+  /** Someone else may rename it while the page is open. */
   private get knownName(): string {
     return renamed(this.params.updateName, this.recorded, recordedName(this.subject.target));
   }
 
-  /** Where it shall stand once it is saved; undefined until the rooms are known. */
+  /** The room that will be saved; undefined until the rooms are loaded. */
   get wantedRoom(): WantedRoom | undefined {
     const { rooms, roomId = this.subject.roomId, newRoom } = this.state;
     if (newRoom.trim()) return { name: newRoom.trim() };
     return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
   }
 
-  /** With a theme from the server, what is opened in its room stays there. */
+  /** With a downloaded theme, a device that was opened from its room can't be moved to another one. */
   get canMove(): boolean {
     return AppGlobals.IS_THEME_IMAGE_LOCAL || this.params.tag !== 'RoomDevice' || !this.subject.roomId;
   }
@@ -119,7 +119,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     else MeshUtil.onOff(controlId, index, isOn);
   }
 
-  /** Its members stay where they are, each by itself. */
+  /** Deletes the group. Its members stay in the room as single devices. */
   async ungroup(): Promise<void> {
     const { target } = this.subject;
     this.setState({ dialog: undefined });
@@ -139,7 +139,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     const newRoom = this.state.newRoom.trim();
     const { target, unit, roomId } = this.subject;
     if (!BleUtil.isName(name, target.isGroup ? GROUP_NAME_LENGTH : DEVICE_NAME_LENGTH) || (newRoom && !BleUtil.isName(newRoom, GROUP_NAME_LENGTH))) return;
-    // It has left the mesh meanwhile.
+    // The unit has left the mesh meanwhile.
     if (!target.isGroup && !unit) return void refuse('toast21');
     this.isSaved = true;
 

@@ -27,7 +27,7 @@ export interface Range {
 type Unit = Pick<UnitState, 'controlId' | 'index'>;
 
 type Told = {
-  /** What a convertible driver runs as. */
+  /** The product that a convertible driver runs as. */
   model: { pid: number };
   /** Milliamperes. */
   current: { current: number };
@@ -40,7 +40,7 @@ type Told = {
 
 const can = DeviceFunctionByPidCidUtil;
 
-/** What can be set on a lamp, and how it is set, as it tells it; of a group only how fast it fades, which the server keeps. */
+/** The settings that a lamp has, with the values that it reports. A group only has a fade time, which the server stores. */
 export class LampSettings extends LiveSettings<Told> {
   private readonly asked = new Set<keyof Told>();
 
@@ -51,9 +51,9 @@ export class LampSettings extends LiveSettings<Told> {
     super(page, btAddr, {
       model: toldBy(async () => {
         const told = await ask(btAddr, driverProduct);
-        // Somebody else has changed it, and this phone has not heard of it.
+        // Another phone has changed the model, and this one wasn't notified.
         if (told?.pid && told.pid !== subject.unit?.pid) MeshUtil.pingSingleDevice(btAddr);
-        // In the virtual experience it may never have been chosen.
+        // In the virtual experience, a model may never have been chosen.
         return told && { pid: told.pid || this.driver.pid };
       }),
       current: toldBy(() => ask(btAddr, outputCurrent)),
@@ -65,7 +65,7 @@ export class LampSettings extends LiveSettings<Told> {
     });
   }
 
-  /** By its own word, else by the mesh's, else as the page was opened. */
+  /** The product as reported by the lamp, else by the mesh, else as the page was opened with it. */
   get driver() {
     const { target, unit, opened } = this.subject;
     const { pid, cid } = target.isGroup ? { pid: 0, cid: 0 } : { ...(unit ?? opened), ...this.values.get().model };
@@ -80,13 +80,13 @@ export class LampSettings extends LiveSettings<Told> {
     const range = (end: keyof Range) => !isGroup && isLevel && end;
     const model = isLamp && can.isLightChangePid(pid, cid);
     const current = isLamp && can.isCurrent(pid, cid);
-    // A theme from the server leaves out what only installers need.
+    // A downloaded theme leaves out what only installers need.
     if (!AppGlobals.IS_THEME_IMAGE_LOCAL) {
       return { onOff: isLight, range: range('max'), fade: isLevel, model, current, rhythm: isCtl, groups: true, more: !isGroup };
     }
     return {
       onOff: isLight,
-      // Some lamps are only kept from becoming too dark.
+      // Some lamps only have a minimum brightness.
       range: range(can.isMinBrightness(pid, cid) ? 'min' : 'max'),
       fade: isLevel && !can.isFadeDuration(pid, cid),
       model,
@@ -105,7 +105,7 @@ export class LampSettings extends LiveSettings<Told> {
     };
   }
 
-  /** For all that it has and that was not asked yet. Its page asks for the wiring. */
+  /** Requests all values that the lamp has and that weren't requested yet, except the wiring, which the page requests. */
   ask(): void {
     const { model, current, range, fade, powerOn, power } = this.has;
     const wanted = { model, current, range: range && !current, fade, powerOn, power };
@@ -114,7 +114,7 @@ export class LampSettings extends LiveSettings<Told> {
     this.load(names);
   }
 
-  /** The driver is another product now, and nothing that it has told still holds. */
+  /** The driver now runs as another product, so the values that it has reported are no longer valid. */
   runsAs(pid?: number): void {
     this.asked.clear();
     this.values.set(pid ? { model: { pid } } : {});
@@ -123,7 +123,7 @@ export class LampSettings extends LiveSettings<Told> {
 
   override told<Name extends keyof Told>(name: Name, value: Told[Name]): void {
     super.told(name, value);
-    // A driver's range is told in shares of its output.
+    // The range is relative to the driver's output current, so it is read after that.
     if (name === 'current' && !this.values.get().range) this.load(['range']);
   }
 }

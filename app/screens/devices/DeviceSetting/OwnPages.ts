@@ -6,7 +6,7 @@ import type { Wire } from '../wiring';
 import type { LampSettings } from './LampSettings';
 import type { Subject } from './Subject';
 
-/** Settings that have a page of their own. Most of these write what is chosen there, and hand it back. */
+/** Opens the settings that have their own page. Most of these pages save the choice and hand it back. */
 export class OwnPages {
   constructor(private readonly navigation: Navigator, private readonly subject: Subject, private readonly lamp: LampSettings, private readonly named: () => string) {}
 
@@ -33,7 +33,7 @@ export class OwnPages {
     if (MeshUtil.authorityAdminOrUser()) this.navigation.navigate('PinSetting', { ...this.unit, wire });
   }
 
-  /** The range goes with the current: what the lamp has, not what is tried on it. */
+  /** The page also gets the lamp's range: the stored one, not the one that is being previewed. */
   current(): void {
     const { lamp } = this;
     const { range } = lamp.values.get();
@@ -65,14 +65,14 @@ export class OwnPages {
     this.navigation.navigate('RhythmNew', { isGroup, controlId: String(controlId), unitIndex });
   }
 
-  /** Its keys, or which of its loads are there. */
+  /** Opens the page of the device's keys, or of its loads. */
   part(route: 'SwitchButtonSetting' | 'LightLoadSetting'): void {
     const { appId, roomId = 0 } = this.subject;
     const { controlId: btAddr, pid, cid } = this.unit;
     if (MeshUtil.authorityAdminOrUser()) this.navigation.navigate(route, { btAddr, buttonChoose: 1, name: this.named(), appId, pid, cid, roomId, tag: 'DeviceSetting' });
   }
 
-  /** Groups are made of what stands in one room. */
+  /** Groups contain only devices of one room. */
   group(roomName: string): void {
     const { target, roomId, kind: apperanceType } = this.subject;
     if (!roomId) return;

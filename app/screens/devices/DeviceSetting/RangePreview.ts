@@ -8,31 +8,31 @@ import type { Subject } from './Subject';
 
 const whole: Range = { min: 0, max: 100 };
 
-/** The lamp shows where its new range ends, for which it needs its whole range meanwhile. */
+/** Shows on the lamp where its new range ends. Meanwhile the lamp is set to the full range. */
 export class RangePreview {
-  /** What the person has made of the range that the lamp had told. */
+  /** The user's new range, and the reported one (`of`) that it is based on. */
   readonly chosen = observable<{ of?: Range; range?: Range }>({});
-  /** How the lamp stood before it got its whole range. */
+  /** The lamp's state before it was set to the full range. */
   private before?: Standing;
   private readonly isHere = stillHere();
 
   constructor(private readonly subject: Subject, private readonly lamp: LampSettings) {}
 
-  /** Undefined until the lamp has told it. */
+  /** Undefined until the lamp has reported it. */
   get range(): Range | undefined {
     const told = this.lamp.values.get().range;
     const { of, range } = this.chosen.get();
     return of === told ? range ?? told : told;
   }
 
-  /** A desk lamp is told as a whole. */
+  /** Commands go to a desk lamp as a whole. */
   private get told() {
     const { unit, target: { index } } = this.subject;
     return unit && { ...unit, isGroup: false as const, index };
   }
 
   move(end: keyof Range, percent: number): void {
-    // Nobody would see where it is.
+    // At 0 the lamp would be off, and the end of the range couldn't be seen.
     const level = Math.max(1, percent);
     if (this.show(end, level)) levelTile(this.told!, level, 0);
   }
@@ -58,7 +58,7 @@ export class RangePreview {
     MeshUtil.lightnessRangeSet(String(controlId), index, min, max, pid, this.lamp.values.get().current?.current ?? 0, maxPower, cid);
   }
 
-  /** The lamp keeps what is shown, which it answers. */
+  /** Saves the shown range to the lamp, and returns it. */
   save(): Range | undefined {
     const { range } = this;
     this.before = undefined;
@@ -74,7 +74,7 @@ export class RangePreview {
     this.before = undefined;
     if (!before || !range || !unit || !this.isHere()) return;
     this.write(range);
-    // Unless the person has switched it off since.
+    // Unless the user has switched it off since.
     if (unitNow(unit).onOff) levelTile(this.told!, before.onOff ? before.level : 0, 1);
   }
 }

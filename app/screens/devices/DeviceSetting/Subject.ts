@@ -14,13 +14,13 @@ export interface DeviceSettingParams {
   /** The page that opened this one. */
   tag: string;
   updateMemberCount: number;
-  /** "61904 2.4" */
+  /** App id and version, as in "61904 2.4". */
   version: string;
   /** "light" or "curtain". */
   updateApperanceType: string;
   pid: number;
   cid: number;
-  /** The page has closed. */
+  /** Called when the page has closed. */
   callback?: () => void;
 }
 
@@ -40,13 +40,13 @@ export class Subject {
     this.kind = roomKindOf(updateApperanceType);
   }
 
-  /** The unit, all of a desk lamp, or those of the group. */
+  /** The unit itself, all units of a desk lamp, or those of the group. */
   private get units(): readonly UnitState[] {
     const { isGroup, controlId, index } = this.target;
     return isGroup ? unitsNow().group(controlId) : unitsAt(controlId, index);
   }
 
-  /** Of a desk lamp the first. */
+  /** For a desk lamp, its first unit. */
   get unit(): UnitState | undefined {
     return this.target.isGroup ? undefined : this.units[0];
   }
@@ -55,13 +55,13 @@ export class Subject {
     return readVersion(this.opened.version)?.appId ?? this.unit?.appId ?? 0;
   }
 
-  /** Where it stands now; undefined for no room. */
+  /** The current room; undefined for none. */
   get roomId(): number | undefined {
     const base = baseRoom(this.kind);
     return this.units[0]?.group.find(id => id > base && id < base + AppGlobals.LIGHT_GROUP_NUM);
   }
 
-  /** What changes with its units: for `useUnits`. */
+  /** What depends on the state of the units, for `useUnits`. */
   readonly standing = () => {
     const { units, unit, target } = this;
     const { onOff } = target.isGroup ? groupNow(target.controlId) : together(units.map(unitNow));

@@ -29,7 +29,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
   const { has } = lamp;
   const { target } = subject;
   const known = useCurrentName(target, page.params.updateName);
-  /** Where it stands until another one is saved. */
+  /** The current room, until another one is saved. */
   const roomName = state.rooms?.find(({ roomId }) => roomId === subject.roomId)?.name ?? '';
   return (
     <Page
@@ -67,7 +67,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
   );
 };
 
-/** What the lamp keeps. */
+/** Settings that are stored in the lamp. */
 function LampRows({ page: { lamp, preview, pages } }: { page: DeviceSetting }) {
   const { has, driver: { pid, cid } } = lamp;
   const { model, current, range, fade, powerOn, power } = useObservable(lamp.values);
@@ -90,12 +90,12 @@ function RangeRow({ preview, end }: { preview: DeviceSetting['preview']; end: 'm
   useObservable(preview.chosen);
   const name = t(end === 'min' ? 'min_brightness' : 'max_brightness');
   const { range } = preview;
-  // A lamp that may not shine at all would be lost.
+  // A lamp with a maximum of 0 could never be lit again.
   const [least, most] = end === 'min' ? [0, 50] : [1, 100];
   return <LevelRow name={name} level={range?.[end]} min={least} max={most} onChange={percent => preview.move(end, percent)} onRelease={percent => preview.release(end, percent)} />;
 }
 
-/** Only once the driver has told that it has a wiring. */
+/** Only shown once the driver has reported its wiring. */
 function wireRows({ lamp: { values, driver: { pid, cid } }, pages }: Pick<DeviceSetting, 'lamp' | 'pages'>) {
   const wiring = values.get().wiring?.wiring;
   if (!wiring?.factory.length) return null;

@@ -3,7 +3,7 @@ import type { Target } from '../../choice/targets';
 
 interface Time {
   title: string;
-  /** Milliseconds: 0 is the lamp's own time, and 1 stands for 0. So is what `callback` gets. */
+  /** Milliseconds, also for `callback`: 0 is the lamp's own time, and 1 stands for 0. */
   transitionTime: number;
   callback(ms: number): void;
 }
@@ -16,11 +16,11 @@ interface SceneTime extends Time {
   chooseData: readonly Target[];
 }
 
-/** What a lamp, or each lamp of a group, keeps for itself. */
+/** The fade time that is stored in a lamp, or in each lamp of a group. */
 interface OwnTime extends Time {
   tag: 'DeviceSetting';
   isGroup: boolean;
-  /** Address text, or a group's id. */
+  /** A device's address, or a group's id. */
   controlId: string | number;
   index: number;
 }
@@ -33,7 +33,7 @@ declare module '../../../core/routes' {
 
 interface State {
   ms: number;
-  /** Asks whether others shall have it too. */
+  /** Asks whether other parts should get the same time. */
   isAsking: boolean;
 }
 

@@ -13,7 +13,7 @@ const FINE_MS = 6200;
 
 const isSame = (told: number, ms: number) => Math.abs(told - ms) < (ms > FINE_MS ? 1000 : 100);
 
-/** How long a lamp takes to reach what it is told, or all lamps of a group. */
+/** The fade time of a lamp, or of all lamps in a group. */
 export class FadeTime extends SettingScreen<{ ms: number }, Extract<ParamsOf<'EditTime'>, { tag: 'DeviceSetting' }>> {
   private get target(): UnitTarget | GroupTarget {
     const { btAddr, params: { isGroup, index } } = this;

@@ -6,13 +6,13 @@ import { ValueRow } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { timeText } from '../../scenes/items/timeText';
 
-/** 0 leaves the time to the lamp. */
+/** In milliseconds, as 0 stands for the lamp's own time. */
 export const AT_ONCE = 1;
 
 const presets = [500, 800, 1000, 2000, 3000, 4000, 5000];
 const RECOMMENDED = 3000;
 
-/** Ready-made times, and one of the person's own. */
+/** Preset times, and a custom one. */
 export function Times({ ms, hasDefault = false, onChange }: { ms?: number; hasDefault?: boolean; onChange: (ms: number) => void }) {
   const { t } = MessageCatalog;
   const [isOpen, setOpen] = useState(false);

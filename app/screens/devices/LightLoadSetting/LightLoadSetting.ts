@@ -9,12 +9,12 @@ import { ServerUtil } from '../../../home/data/ServerUtil';
 import { saveDriverLoads } from '../../../home/panels/driverLoads';
 
 interface LightLoadSettingParams {
-  /** Of the driver. */
+  /** The driver's address. */
   btAddr: string;
   pid: number;
   cid: number;
   appId: number;
-  /** Where it hangs; -1 for no room. */
+  /** The driver's room; -1 for none. */
   roomId: number;
   tag: string;
 }
@@ -28,7 +28,7 @@ declare module '../../../core/routes' {
 interface State {
   /** Undefined until the home's records have come. */
   loads?: readonly DeviceUnit[];
-  /** By unit, as far as the person has said it. */
+  /** The user's changes, by unit. */
   hidden: Readonly<Record<number, boolean>>;
   isSaving: boolean;
 }
@@ -64,7 +64,7 @@ export class LightLoadSetting extends Screen<State, LightLoadSettingParams> {
       const isSaved = await saveDriverLoads(btAddr, Math.max(0, roomId), changed);
       if (!this.isMounted) return;
       this.setState({ isSaving: false });
-      // Those that have taken it are not told again.
+      // Reads the records again, so that loads that have accepted the change don't get it twice.
       if (!isSaved) return void this.load();
       toastShort(MessageCatalog.t('toast28'));
     }

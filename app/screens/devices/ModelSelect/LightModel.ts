@@ -9,24 +9,24 @@ import { lightModels } from '../lightModels';
 
 type Model = typeof driverProduct.unset;
 
-/** What a driver runs as. */
+/** The product that a driver runs as. */
 export class LightModel extends SettingScreen<Model, Extract<ParamsOf<'ModelSelect'>, { tag: 'DeviceSetting' }>> {
   readonly choices = lightModels(this.params.model, this.params.cid).map(({ pid: value, name }) => ({ value, name }));
-  /** Not every driver can be wired otherwise; those stay silent. */
+  /** Drivers whose wiring can't be changed don't answer. */
   private wiring?: Promise<typeof pinAssignment.unset | undefined>;
   private pins: number[] = [];
 
   protected async read(): Promise<Model | undefined> {
     this.wiring = ask(this.btAddr, pinAssignment);
     const told = await ask(this.btAddr, driverProduct);
-    // The virtual experience knows only what was chosen in it.
+    // In the virtual experience, only a model that was chosen there is known.
     return told && { pid: told.pid || this.params.model };
   }
 
   protected async write(model: Model): Promise<boolean> {
     const { btAddr } = this;
     this.pins = (await this.wiring)?.wiring.factory ?? [];
-    // Another model means other outputs.
+    // Another model uses other outputs, so the factory wiring is restored first.
     if (this.pins.length && !(await write(btAddr, pinAssignment, { pins: this.pins }))) return false;
     awaitProduct(btAddr, model.pid);
     return write(btAddr, driverProduct, model);

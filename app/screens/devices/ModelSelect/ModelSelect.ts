@@ -6,7 +6,7 @@ import { panelModelName } from '../../panels/panelModels';
 import { sensitivities } from '../../sensors/SensorIdentity';
 
 interface Choice {
-  /** A product, or the place of a sensitivity; -1 while it is unknown. */
+  /** A product, or the index of a sensitivity; -1 while unknown. */
   model: number;
   cid: number;
   callback(model: number): void;
@@ -30,7 +30,7 @@ declare module '../../../core/routes' {
 
 const { t } = MessageCatalog;
 
-/** What a panel runs as, or how soon a sensor reacts. The page that opens it writes it. */
+/** The product that a panel runs as, or the sensitivity of a sensor. The page that opened this one sends it. */
 export class ModelSelect extends Screen<{ chosen: number }, PanelOrSensor> {
   private readonly isPanel = this.params.tag === 'SwitchSetting';
   readonly title = t(this.isPanel ? 'mode' : 'sensor_sensitivity');

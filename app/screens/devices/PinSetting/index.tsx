@@ -26,7 +26,7 @@ interface Output {
   choice: number;
 }
 
-/** At which output of a driver a light is. */
+/** The output of a driver that a light is connected to. */
 export class PinSetting extends SettingScreen<Output, PinSettingParams> {
   protected async read(): Promise<Output | undefined> {
     const told = await ask(this.btAddr, pinAssignment);

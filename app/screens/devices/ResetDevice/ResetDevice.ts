@@ -15,7 +15,7 @@ declare module '../../../core/routes' {
 
 interface State {
   typed: string;
-  /** The person is asked about this one. */
+  /** The device that the user is asked to confirm. */
   btAddr?: string;
 }
 
@@ -33,7 +33,7 @@ export class ResetDevice extends Screen<State> {
     if (this.hasLeftMesh) QxBleApi.joinNet();
   }
 
-  /** The phone's scanner covers the app, which is no time away. */
+  /** The phone's scanner covers the app, which must not count as leaving it. */
   scan(): void {
     PingUtil.SCAN_QR_BY_BACK = true;
     QxBleApi.startDefaultScanMode();

@@ -33,7 +33,7 @@ export class LoopTest {
     else MeshUtil.dynamicFastSet(target.controlId, target.index, Number(isFast));
   }
 
-  /** The lamp's days last as long as others again. */
+  /** Returns the lamp to normal speed. */
   end(): void {
     if (this.isFast) this.tell(false);
   }

@@ -17,7 +17,7 @@ interface NodeSheetProps {
   onClose: () => void;
 }
 
-/** The light of one part of the day, which the lamp shows meanwhile. */
+/** Sets the light of one part of the day. The lamp shows it meanwhile. */
 export function NodeSheet({ page, node, name, onClose }: NodeSheetProps) {
   const [light, setLight] = useState<Light>({ level: node.level, temp: node.temp });
   const [first] = useState(light);

@@ -35,7 +35,7 @@ const lookOf = ({ isCtl, onOff, level, temperature, deltaUv, hue, saturation, fu
 
 /** The lamps show a node's light while it is chosen, or a whole day. */
 export class Preview {
-  /** As the lamps stood before that. */
+  /** The state of the lamps before the preview. */
   private before?: readonly UnitState[];
 
   constructor(private readonly target: RhythmTarget) {}
@@ -51,13 +51,13 @@ export class Preview {
     show({ ...target, level, temperature: temp, hue: -1 }, part, gesture);
   }
 
-  /** Lamps that are on go back to their rhythm by themselves, if they have one. */
+  /** Restores the lamps. Those that are on return to their rhythm, if they have one. */
   end(rhythm?: Rhythm): void {
     const { target, before = [] } = this;
     const { LONGITUDE, LATITUDE } = AppGlobals;
     const isLed = ({ onOff }: Stood) => onOff && !!rhythm?.isOn;
     for (const { controlId, index } of before.filter(isLed)) MeshUtil.syncRhythm(LONGITUDE, LATITUDE, controlId, index, rhythm!.nodes);
-    // A group may have a thousand lamps: one command is enough for those that stood alike.
+    // A group may have a thousand lamps: one command is enough if all had the same state.
     const isOne = target.isGroup && !before.some(isLed) && new Set(before.map(lookOf)).size === 1;
     if (isOne) showAgain(target, before[0]);
     else for (const unit of before) if (!isLed(unit)) showAgain({ isGroup: false, controlId: unit.controlId, index: unit.index }, unit);

@@ -37,7 +37,7 @@ beforeEach(() => {
   jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockImplementation(write('light'));
 });
 
-/** Pages that stay open would hear the lamps of later tests. */
+/** Closed after each test, as open pages would react to the lamps of later tests. */
 const opened: RhythmNew[] = [];
 
 afterEach(() => {

@@ -20,7 +20,7 @@ import { SettingScreen } from '../../SettingScreen';
 import { LoopTest } from './LoopTest';
 import { Preview } from './Preview';
 
-/** The switch is followed by the nodes. */
+/** Wait until the whole rhythm is set: the on/off state is sent first, then the nodes. */
 const SETTLED_MS = 1000;
 const OWN_ANSWERS_MS = 10_000;
 
@@ -47,7 +47,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   readonly isLeaving = observable(false);
   private readonly preview = new Preview(this.target);
   private readonly sender = new RhythmSender(this.target);
-  /** What the lamps have, but for what is tried on them here. */
+  /** The rhythm of the lamps, apart from what is being tried on them here. */
   private kept?: Rhythm;
   private isTried = false;
   private readonly isHere = stillHere();
@@ -58,12 +58,12 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     this.followLamp();
   }
 
-  /** Nodes that were never given a time go by the sun, as soon as the home's place is known. */
+  /** Nodes without a time of their own follow the sun, once the home's position is known. */
   private async followSun(): Promise<void> {
     if (await knowPosition()) await this.readAgain();
   }
 
-  /** Another phone may give the lamp a new rhythm, which is then the one to leave it with. A group tells nobody. */
+  /** Another phone may send the lamp a new rhythm, which is then the one to restore. Groups don't report that. */
   private followLamp(): void {
     const { target } = this;
     if (target.isGroup) return;
@@ -75,17 +75,17 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     this.endWith(QxBleApi.on('onAstroRegStatus', hear));
   }
 
-  /** What the person has changed here stays. */
+  /** Reads the rhythm again. The user's changes are kept. */
   private async readAgain(): Promise<void> {
     const { kept } = this;
     const told = kept && (await readRhythm(this.target));
-    // Meanwhile the lamp may have been given one from here.
+    // Meanwhile this page may have sent the lamp another rhythm.
     if (!told || this.kept !== kept || this.isPending('ownAnswers')) return;
     this.kept = told;
     if (this.state.value === kept) this.setState({ value: told });
   }
 
-  /** What the lamp accepts now is from here. */
+  /** For some seconds, what the lamp accepts was sent from here. */
   private expectAnswers(): void {
     this.isTried = true;
     this.after('ownAnswers', OWN_ANSWERS_MS, () => {});
@@ -113,7 +113,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     else recordLights(rhythm, unitsAt(target.controlId, target.index).map(({ controlId: bdAddr, index: unit }) => ({ bdAddr, unit })));
   }
 
-  /** Others may be given it now. */
+  /** The page stays open, as the rhythm can now be given to others. */
   protected override saved = (): void => {};
 
   giveToOthers(): void {
@@ -133,7 +133,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     this.change({ nodes: lightNode(this.state.value!.nodes, key, light) });
   }
 
-  /** The lamps show it meanwhile. */
+  /** Previews the light on the lamps. */
   show(light: Light, part: 'level' | 'temperature', gesture: 0 | 1): void {
     this.isTried = true;
     this.preview.show(light, part, gesture);
@@ -162,7 +162,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     this.navigation.goBack();
   }
 
-  /** The lamps are again as they were, unless they are just being given the new rhythm. Another home may have a group of the same number. */
+  /** Restores the lamps, unless they are just getting the new rhythm. Another home may have a group with the same number. */
   protected override unmounted(): void {
     const { kept, state: { isSaving, value } } = this;
     if (!this.isHere()) return;

@@ -16,7 +16,7 @@ import { RhythmNew } from './RhythmNew';
 
 const { t } = MessageCatalog;
 
-/** Lamps ask others for the time. */
+/** Whether the home has a device that lamps can get the time from. */
 const hasClock = () => AppGlobals.IS_SET_TIME_SWITCH || AppGlobals.HOMEKIT_IP !== '';
 
 function SwitchRow({ page, isOn }: { page: RhythmNew; isOn?: boolean }) {

@@ -70,7 +70,7 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
     });
   }
 
-  /** Back past the editor from which the rhythm came. */
+  /** Also closes the editor that the rhythm came from. */
   finish(): void {
     this.navigation.pop(2);
   }

@@ -25,7 +25,7 @@ export function currentOf(duty: number): number {
 }
 
 interface State {
-  /** In milliamps, as the person types it. */
+  /** In milliamps, as the user types it. */
   current: string;
   /** The phone waits for a driver to be held to it. */
   waitsTo?: 'read' | 'write';
@@ -53,7 +53,7 @@ export class STNFCSetting extends Screen<State> {
     }));
   }
 
-  /** The next driver that comes near would still get what was to be written. */
+  /** Cancels a pending write, which the next driver near the phone would still get. */
   protected override unmounted(): void {
     this.stop();
   }

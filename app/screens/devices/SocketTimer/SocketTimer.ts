@@ -24,7 +24,7 @@ interface State {
 
 const AGAIN_MS = 5000;
 
-/** The timers that a socket keeps. Whoever changes one has the device tell all of them again, and this page hears it. */
+/** The timers that a socket stores. After each change, whichever phone made it, the device reports all of them again. */
 export class SocketTimer extends Screen<State, SocketTimerParams> {
   state: State = { slots: [undefined, undefined] };
 
@@ -42,7 +42,7 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
     });
   }
 
-  /** Undefined until the device has told them. */
+  /** Undefined until the device has reported them. */
   get own(): DeviceTimer[] | undefined {
     const { slots, turned } = this.state;
     if (!slots.some(Boolean)) return undefined;

@@ -64,7 +64,7 @@ test('what another device tells counts for nothing, and one that wakes can be re
   expect(page.told.values.get()).toEqual({ controller: { version: '1.4' }, battery: { batteryPercent: 60 } });
   bridge.report('onLowPowerDeviceFound', { btAddr: LAMP, appid: 61904, verMajor: 3, verMinor: 1 });
   expect([page.may('online'), page.state.version]).toEqual([true, '61904 3.1']);
-  // It was woken by a new battery. The phone need not say whose it is.
+  // A new battery has woken the device. The report may lack its address.
   await tellBattery([], 100);
   expect(page.told.values.get().battery).toEqual({ batteryPercent: 100 });
   // Its controller has got new firmware on a page above.

@@ -30,20 +30,20 @@ interface Params {
   btAddr: string;
   pid: number;
   cid: number;
-  /** Of the firmware; older sensors are opened without it. */
+  /** Id of the firmware; pages of older sensors are opened without it. */
   appId?: number;
-  /** "61904 2.4"; empty until the device has told it. */
+  /** App id and version, as in "61904 2.4"; empty until the device has reported it. */
   version: string;
   isLine: number | boolean;
   /** There is newer firmware. */
   isOta: boolean;
-  /** The page below, which closes together with this one when the device is gone. */
+  /** The page below, which closes together with this one when the device is deleted. */
   tag: 'DeviceSetting' | 'SwitchSetting' | 'EditSensor' | 'EditSensorNew' | 'Module485Setting';
   apperanceType: DeviceKind;
   name?: string;
-  /** Of a panel. */
+  /** Only for panels. */
   roomId?: number;
-  /** Of a sensor: a `SensorModeConst`, and whether it can be told to heed nothing. */
+  /** Only for sensors: a `SensorModeConst`, and whether sensing can be switched off. */
   mode?: number;
   isSensorOnOff?: boolean;
 }
@@ -57,7 +57,7 @@ declare module '../../../core/routes' {
 interface State {
   version: string;
   isOnline: boolean;
-  /** The meshes of the home; the device's own, once it was given another one. */
+  /** The home's meshes. `area`: the device's new one, after it was moved. */
   areas: readonly HomeMesh[];
   area?: HomeMesh;
   isReversed: boolean;
@@ -72,13 +72,13 @@ const rows = [...workRows, ...deviceRows];
 /** This page and the one that led here. */
 const WITH_OPENER = 2;
 
-/** What else a device can be told and asked, by its product. */
+/** Further settings and facts about a device, depending on its product. */
 export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
   state: State = { version: this.params.version, isOnline: !!this.params.isLine, areas: AppGlobals.HOME_MESH_LIST, isReversed: false };
 
   readonly told = new LiveSettings<ToldValues>(this, this.params.btAddr, toldValues(this.params));
   readonly deletion = new Deletion(this, this.params.btAddr, () => this.state.isOnline);
-  /** How the unit stood when it was looked at last. */
+  /** The unit's state when it was last checked. */
   private standing = '';
 
   protected override mounted(): void {
@@ -101,26 +101,26 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     this.look();
   }
 
-  /** The controller may have got new firmware above, of which it tells nobody. */
+  /** The controller may have got new firmware on a page above, which it doesn't report. */
   protected override focused(): void {
     if (this.told.values.get().controller) this.told.load(['controller']);
   }
 
-  /** A battery device may have slept until now, and its battery may be a new one. */
+  /** Reads missing values, as a battery device may have been asleep, and the battery's again, as it may be a new one. */
   private look(): void {
     if (isDemo()) return;
     const { values } = this.told;
     void this.told.look(rows.flatMap(({ of, isFor }) => (of && !isFor && (of === 'battery' || !values.get()[of]) ? [of] : [])));
   }
 
-  /** A battery device may sleep although the mesh has it. */
+  /** Not for battery devices, which may be asleep although the mesh lists them. */
   private reached(): void {
     if (this.state.isOnline || this.is(isPower) || !unitsNow().device(this.params.btAddr)) return;
     this.setState({ isOnline: true });
     this.look();
   }
 
-  /** What a sensor does it tells with its unit. */
+  /** A sensor reports through the state of its unit whether it is sensing. */
   private followUnit(): void {
     const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === this.params.btAddr);
     const standing = String([unit?.onOff, unit?.motionOnOff]);
@@ -144,7 +144,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     return this.params.apperanceType === AppGlobals.SWITCH_TYPE;
   }
 
-  /** Those that the device's answer brings up are there once it has come. */
+  /** Rows that depend on the device's answer appear once it has arrived. */
   shown(table: readonly Row[]): readonly Row[] {
     return table.filter(({ isFor, of, isPlain }) => (AppGlobals.IS_THEME_IMAGE_LOCAL || isPlain) && (isFor ? isFor(this) : !of || !!this.told.values.get()[of]));
   }
@@ -161,14 +161,14 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     return AppGlobals.IS_THEME_IMAGE_LOCAL && this.is(isLightChangePid, isCurrent);
   }
 
-  /** Lights have that on their tiles. A panel that is a sensor too is deleted as a panel; with a theme from the server only where it has the older sensor page. */
+  /** False for lights, which are deleted on their tiles, and on a panel's sensor page (in a downloaded theme only on the older one). */
   get canBeDeleted(): boolean {
     const { tag } = this.params;
     const isSensorPage = tag === 'EditSensor' || (tag === 'EditSensorNew' && AppGlobals.IS_THEME_IMAGE_LOCAL);
     return tag !== 'DeviceSetting' && !(isSensorPage && this.is(isSwitchSensorChangePid));
   }
 
-  // what the person does
+  // what the user does
 
   private readonly checks: Record<Check, () => boolean> = {
     role: () => MeshUtil.authorityAdminOrUser(),
@@ -177,23 +177,23 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     online: () => this.state.isOnline || refuse('toast21'),
   };
 
-  /** In this order. */
+  /** Runs the checks in this order, until one fails. */
   may(...checks: readonly Check[]): boolean {
     return checks.every(check => this.checks[check]());
   }
 
-  /** What leads nowhere takes no touch. */
+  /** Whether a tap on the row leads anywhere. */
   leadsOn({ press, checks = [] }: Row): boolean {
     return !!press && checks.every(check => (check !== 'real' && check !== 'mains') || this.checks[check]());
   }
 
-  /** As the pages behind the rows want it. */
+  /** Parameters for the pages that the rows open. */
   get device() {
     const { btAddr, pid, cid, name = '' } = this.params;
     return { btAddr, pid, cid, name };
   }
 
-  /** The motor only takes it that it shall turn the other way round. As it does not tell how it turns, choosing what shows already does that, too. */
+  /** The motor can only be told to reverse, and doesn't report its direction. So choosing the one that is shown reverses it, too. */
   turnRound(isReversed: boolean): void {
     if (!this.may('real', 'role')) return;
     MeshUtil.changeCurtainDir(this.params.btAddr);
@@ -204,7 +204,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     if (this.may('real', 'online', 'role')) CurtainUtil.clearCurtainStroke(this.params.btAddr);
   }
 
-  /** The driver runs as the product that it came as. */
+  /** Makes the driver run as its usual product. */
   async reset(): Promise<void> {
     const { btAddr: bdAddr, pid: present, cid } = this.params;
     this.setState({ dialog: undefined });
@@ -219,7 +219,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     if (this.isMounted) this.navigation.pop(WITH_OPENER);
   }
 
-  /** Answers why not. */
+  /** Resolves with the error, if any. */
   private async runAs(bdAddr: string, pid: number): Promise<string | undefined> {
     const isHere = stillHere();
     const isAccepted = await write(bdAddr, driverProduct, { pid });

@@ -21,7 +21,7 @@ function MoreRow({ page, row }: { page: SwitchAndSensorMoreSetting; row: Row }) 
   const { name, checks = [], press, change } = row;
   const told = page.told.values.get();
   const isUnread = !!row.of && !told[row.of];
-  // It cannot be asked, and a touch says so.
+  // The device can't be asked for the value, and a tap says so.
   if (isUnread && checks.length && !page.state.isOnline) return <ListRow title={t(name)} isOffline onPress={() => page.may(...checks)} />;
   if (change) return <ToggleRow name={t(name)} isOn={row.isOn?.(told)} onChange={isOn => page.may(...checks) && change(page, isOn)} />;
   const value = isUnread ? UNREAD : row.value?.(told, page);

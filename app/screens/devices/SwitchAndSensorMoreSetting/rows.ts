@@ -14,30 +14,30 @@ import type { ToldValues } from './told';
 type Page = SwitchAndSensorMoreSetting;
 type Told = Partial<ToldValues>;
 
-/** Who may; no virtual experience; no battery; it can be reached. */
+/** `role`: the user may change it. `real`: not the virtual experience. `mains`: not a battery device. `online`: reachable. */
 export type Check = 'role' | 'real' | 'mains' | 'online';
 
 export interface Row {
   name: MessageKey;
-  /** Without it every device has the row, or its answer brings it up. */
+  /** If missing, every device has the row, or it appears with the device's answer. */
   isFor?: (page: Page) => boolean;
-  /** What the device is asked for. */
+  /** The value that the device is asked for. */
   of?: keyof ToldValues;
-  /** It takes touches before that is known, too. */
+  /** The row can be tapped before the value is known. */
   isAlwaysOpen?: boolean;
   /** Undefined while that is not known. */
   value?: (told: Told, page: Page) => string | undefined;
-  /** Too long to stand beside the name. */
+  /** The value is too long to be shown beside the name. */
   isLong?: boolean;
   /** Red, green and blue first. */
   colours?: (told: Told) => readonly number[] | undefined;
   isOn?: (told: Told) => boolean | undefined;
   hasNews?: (page: Page) => boolean;
-  /** Asked in this order when it is touched. */
+  /** Run in this order when the row is tapped. */
   checks?: readonly Check[];
   press?: (page: Page) => void;
   change?: (page: Page, isOn: boolean) => void;
-  /** Also in the look whose pictures come from the server. */
+  /** Also shown with a downloaded theme. */
   isPlain?: boolean;
 }
 
@@ -49,7 +49,7 @@ const {
 } = DeviceFunctionByPidCidUtil;
 
 const ORANGE = [0, 1];
-/** Of a second processor that only hands on what comes over its wire. */
+/** Stands for the version of a second processor that only forwards serial data. */
 const NO_VERSION = '串口通';
 const HERTZ = 1000;
 
@@ -58,7 +58,7 @@ const isRadar = (page: Page) => page.is(isAmbrel, isAmbrelSensorNew);
 const isCurtain = ({ params: { pid, cid } }: Page) => getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
 const isShutterWithSlats = (page: Page) => page.is(isRollerShutterWithAngleCurtain);
 
-/** As the page of a battery device shows it. Panels whose keys nobody has counted tell of as many as they have. */
+/** Parameters of the page with a battery device's statistics. If a panel's number of keys is unknown, it shows all that are reported. */
 function operatingStatus({ params: { pid, cid } }: Page, { wakeDuration, totalWorkingHours, presses }: ToldValues['running']) {
   const keys = getSwitchButtons(pid, cid);
   const operationalStatusData = (keys > 0 ? presses.slice(0, keys) : presses).map((number, key) => (
@@ -67,7 +67,7 @@ function operatingStatus({ params: { pid, cid } }: Page, { wakeDuration, totalWo
   return { wakeDuration, totalWorkingHours, operationalStatusData };
 }
 
-/** What it does. */
+/** Rows about what the device does. */
 export const workRows: readonly Row[] = [
   { name: 'current_battery_level', of: 'battery', value: ({ battery }) => battery && `${battery.batteryPercent}%` },
   {
@@ -128,7 +128,7 @@ export const workRows: readonly Row[] = [
     async press(page) {
       const { device: { btAddr }, params: { roomId = 0 } } = page;
       if (!page.hasLayout(FNPK)) return page.navigation.navigate('QVRScreenSync', { btAddr, roomId });
-      // Without the home's place it would go by the sun of the equator.
+      // Without the home's position, the panel would use the sun times of the equator.
       if (await awaited(readSunTimes())) FennickSwitchUtil.setFennickLocation(btAddr);
     },
   },
@@ -159,11 +159,11 @@ export const workRows: readonly Row[] = [
   },
 ];
 
-/** What it is. */
+/** Rows about what the device is. */
 export const deviceRows: readonly Row[] = [
   {
     name: 'current_version', isPlain: true, value: (_, { state }) => state.version || UNREAD, checks: ['role', 'real', 'online'],
-    // What was installed since is offered no more.
+    // Firmware that was installed meanwhile is no longer offered.
     hasNews: ({ params, state }) => params.isOta && state.version === params.version,
     press: ({ navigation, device, params: { appId }, state: { version } }) => navigation.navigate('Firmware', { ...device, version, appId, isMcu: false }),
   },
@@ -171,7 +171,7 @@ export const deviceRows: readonly Row[] = [
   { name: 'address', isPlain: true, isLong: true, value: (_, { params }) => params.btAddr },
   {
     name: 'mcu_version', isFor: page => page.is(isMcu), of: 'controller', value: ({ controller }) => controller && (controller.version || NO_VERSION),
-    // One that has lost its program tells none, and needs it most.
+    // A controller that has lost its firmware reports no version, but needs an update most.
     isAlwaysOpen: true, checks: ['role', 'real', 'online'],
     press: ({ navigation, device, params: { appId }, told }) => navigation.navigate('Firmware', {
       ...device, ...told.values.get().controller, appId, isMcu: true,

@@ -18,7 +18,7 @@ interface Sensor {
   mode?: number;
 }
 
-/** Whether a sensor acts on what it measures. In the normal mode its unit says so, else the setting of what it acts on. */
+/** Whether a sensor acts on what it measures. In normal mode this is its unit's state, otherwise a setting of the measured property. */
 export function sensing({ btAddr, pid, cid, mode }: Sensor): Access<Sensing> {
   const hasLoad = DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid);
   const isNormal = mode === SensorModeConst.SENSOR_MODE_NORMAL;

@@ -24,7 +24,7 @@ interface Device {
   mode?: number;
 }
 
-/** Everything that one of the products tells. Which it is says the table of rows. */
+/** All values that one of the products reports. The table of rows says which product has which. */
 export function toldValues(device: Device) {
   const { btAddr } = device;
   const recognition: Access<Sensing> = {

@@ -11,7 +11,7 @@ import { DeviceChoice } from '../../choice/DeviceChoice';
 import type { Choice, ChoiceRoom } from '../../choice/rooms';
 import { isAirUnit, keyOf, type Target } from '../../choice/targets';
 
-/** Moves more devices into the area that one has gone to: lamps, and what else is in a room with them. */
+/** Moves more devices into the area that one was moved to: lamps, and everything else in their rooms. */
 export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, { router: 'ChangeArea' }>, AirUnitView> {
   private devices: readonly ListedUnit[] = [];
 
@@ -37,7 +37,7 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
     }));
   }
 
-  /** What stays behind needs the gateway: it goes when it is ticked itself. */
+  /** Devices that stay behind need their gateway, so it isn't ticked with its room, only separately. */
   protected override keysUnder(room: ChoiceRoom<AirUnitView>): string[] {
     const gateways = this.devices.filter(({ apperanceType }) => traitsOf(apperanceType).isGateway).map(keyOf);
     return super.keysUnder(room).filter(key => !gateways.includes(key));

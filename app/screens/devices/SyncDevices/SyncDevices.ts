@@ -7,7 +7,7 @@ import type { Place } from '../../choice/targets';
 import { saveFade, sendFade } from '../fadeTime';
 
 interface Source {
-  /** Has it already, and is left out of the list. */
+  /** The device that already has it, and is left out of the list. */
   controlId: string | number;
   index: number;
 }

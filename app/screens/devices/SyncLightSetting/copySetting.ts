@@ -19,10 +19,10 @@ interface Current {
   settingPara: number;
 }
 
-/** The new product, or what is at the outputs of the old one. */
+/** A driver's new model, or its new wiring. */
 interface Driver {
   router: 'ModelSelect' | 'PinSetting';
-  /** Code by code; empty for drivers that cannot be wired otherwise. */
+  /** Codes of the outputs; empty for drivers whose wiring can't be changed. */
   pinData: number[];
 }
 
@@ -39,12 +39,12 @@ interface Power {
   powerTxt: string;
 }
 
-/** Named by the page on which it was made, with the product that has it. */
+/** A setting, named after the page on which it was made, with the product of the light that has it. */
 export type LightSetting = (Current | Driver | PowerUp | Power) & { pid: number; cid: number };
 
 type Copying = Omit<RunWork<Pick<UnitTarget, 'controlId' | 'index'>>, 'done'>;
 
-/** How a light gets the setting, and how it tells that it has it. The server's records follow, one after another. */
+/** How a setting is sent to a light, and how the light confirms it. Then the server's records are updated, one after another. */
 export function copying(setting: LightSetting): Copying {
   switch (setting.router) {
     case 'CurrentSelect': return copyCurrent(setting);
@@ -60,7 +60,7 @@ function copyCurrent({ settingPara: current, pid, cid }: Current & LightSetting)
     send: ({ controlId }) => MeshUtil.setCurrent(controlId, current),
     listen: verdicts(outputCurrent, { current }),
     accepted: units => void inTurn(units, async ({ controlId, index }) => {
-      // The new current moves the top of the range that the person gave to this very light.
+      // The light's own maximum brightness depends on the current, so its range is sent again.
       const light = await saveLight(controlId, index, { current });
       if (light) MeshUtil.lightnessRangeSet(controlId, index, light.minBrightness ?? 0, light.maxBrightness ?? 100, pid, current, maxPower, cid);
     }),

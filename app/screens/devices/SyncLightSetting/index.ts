@@ -28,7 +28,7 @@ export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
 
   protected override choices(units: readonly UnitView[]): Choice[] {
     const { controlId, index } = this.params;
-    // A desk lamp has it in all its parts.
+    // If a desk lamp has the setting, all its units have it.
     const hasIt = (unit: UnitView) => unit.controlId === controlId && [unit.index, AppGlobals.UNIT_MASK_ALL].includes(index);
     return units.filter(unit => !hasIt(unit) && this.fits(unit)).map(choiceOf);
   }

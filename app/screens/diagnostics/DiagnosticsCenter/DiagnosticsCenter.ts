@@ -25,9 +25,9 @@ interface State {
   isGetRssi: boolean;
 }
 
-/** After the last answer. */
+/** All answers have arrived after a pause of this length. */
 const QUIET_MS = 500;
-/** Without any. */
+/** Timeout if no device answers. */
 const SILENCE_MS = 20_000;
 
 /** When the last ping left and how long it took to its last answer. The page shows it also when it opens again. */
@@ -36,9 +36,9 @@ const measured = { from: 0, elapsedMs: 0 };
 /** All units of the mesh with what can be measured of them. */
 export class DiagnosticsCenter extends Screen<State> {
   state: State = { isPing: false, isGetRssi: false };
-  /** How many devices have answered, and when. Apart from the page's state: the list is not drawn for each of a thousand. */
+  /** How many devices have answered, and when. Not in the page's state, so that the list isn't rendered again for each answer. */
   readonly answered = observable({ pingNum: 0, elapsedMs: measured.elapsedMs });
-  /** Those that no row shows yet: answers may come while the list is away. */
+  /** Signals that no row shows yet, as answers may arrive while the list is hidden. */
   private readonly signals = new Map<string, string>();
 
   protected override mounted(): void {
@@ -77,7 +77,7 @@ export class DiagnosticsCenter extends Screen<State> {
     this.startClock();
     this.setState({ isPing: true, units: undefined });
     this.after('ping', SILENCE_MS, () => this.setState({ isPing: false }));
-    // The mesh's new list brings them back before.
+    // Usually the mesh's new list shows the units earlier.
     this.after('list', SILENCE_MS, () => this.build());
     if (isSent(() => PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM))) return;
     this.setState({ isPing: false });
@@ -96,7 +96,7 @@ export class DiagnosticsCenter extends Screen<State> {
     this.setState({ units: units && this.withSignals(units), isGetRssi: false });
   }
 
-  /** Each at the first unit of its device. */
+  /** Adds each signal to the first unit of its device. */
   private withSignals(units: readonly DiagnosedUnit[]): DiagnosedUnit[] {
     return units.map(unit => {
       const signal = this.signals.get(unit.controlId);

@@ -32,7 +32,7 @@ const SCAN_MS = 60_000;
 
 const baseRooms = roomKinds.map(baseRoom);
 
-/** After a power cut every device of a large home has restarted. */
+/** Cached, as after a power cut every device of a large home reports a restart. */
 const roomNames = fromStored(() => {
   const rooms = readHome('homeGroup')?.groups.filter(({ groupId, groupType }) => groupType !== AppGlobals.GROUP_TYPE_GROUP && !baseRooms.includes(Number(groupId)));
   return new Map(rooms?.map(({ groupId, name }) => [Number(groupId), name]));
@@ -43,7 +43,7 @@ function roomName(group: readonly number[]): string {
   return names.get(group.find(id => names.has(id)) ?? NaN) ?? MessageCatalog.t('room0');
 }
 
-/** Visitors have no records of the home, only what the mesh tells. */
+/** Visitors have no records of the home, only what the mesh reports. */
 function recordOf(btAddr: string): Partial<DeviceUnit> | undefined {
   const records = cachedCloudUnits();
   if (records) return records.ofDevice.get(btAddr)?.[0];
@@ -56,7 +56,7 @@ function faultOf({ btAddr, linkDownFlag, rebootFlag }: Flags): Fault {
   return { name, btAddr, group, roomName: roomName(group), pid, cid, apperanceType: appearanceType, linkDownFlag, rebootFlag };
 }
 
-/** Lists the home's devices that say of themselves that they have restarted or lost the others. */
+/** Lists the home's devices that report a restart or a lost connection to the others. */
 export class FaultDetection extends Screen<State> {
   state: State = { data: [], isScan: true };
 

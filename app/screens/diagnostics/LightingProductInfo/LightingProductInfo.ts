@@ -36,7 +36,7 @@ interface State {
   runningTime: string;
   changeHistoryData: readonly HistoryEntry[];
   sceneList: readonly StoredScene[];
-  /** To be deleted, once the person has confirmed it. */
+  /** To be deleted, once the user has confirmed it. */
   sceneId?: number;
 }
 
@@ -50,10 +50,10 @@ export function getDuration(seconds: number): string {
   return first < 0 ? '' : parts.slice(first).map(([size, within, name]) => Math.trunc((seconds % within) / size) + MessageCatalog.t(name)).join('');
 }
 
-/** What one lamp can tell of itself. */
+/** What one lamp reports about itself. */
 export class LightingProductInfo extends Screen<State, Params> {
   state: State = { rssi: '0', currentTime: '', runningTime: '', changeHistoryData: [], sceneList: [] };
-  /** The scenes that the lamp tells of; undefined until it has. */
+  /** The scenes that the lamp has reported; undefined until then. */
   private held?: readonly number[];
   private changes: readonly Change[] = [];
 
@@ -64,7 +64,7 @@ export class LightingProductInfo extends Screen<State, Params> {
 
   protected override mounted(): void {
     const { btAddr, unitIndex } = this.params;
-    // These two name no sender.
+    // These two events don't contain the sender's address.
     this.endWith(QxBleApi.on('onStatusChangeHistory', ({ changeHistory }) => this.showHistory(changeHistory)));
     this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute, runningSecond }) => this.setState({
       currentTime: `${year}-${month}-${day} ${hour}:${String(minute).padStart(2, '0')}`,
@@ -101,7 +101,7 @@ export class LightingProductInfo extends Screen<State, Params> {
     const scenes = readHome('homeScene')?.scenes;
     this.held = held;
     const sceneList = scenes && held ? storedScenes(held, scenes, { ...this.params, group: this.groups() }) : [];
-    // Somebody may have given it to the lamp while the person is still asked.
+    // Another user may have added the lamp to this scene while the question is open.
     const isStillLocal = sceneList.some(({ sceneId, error }) => sceneId === this.state.sceneId && error === 'local');
     this.setState({ sceneList, sceneId: isStillLocal ? this.state.sceneId : undefined });
   }
@@ -113,7 +113,7 @@ export class LightingProductInfo extends Screen<State, Params> {
     return (unit ?? cachedCloudUnits()?.ofDevice.get(btAddr)?.find(record => record.unit === unitIndex))?.group ?? [];
   }
 
-  /** Only what the home does not know of can be deleted here. */
+  /** Only scenes that the home doesn't know can be deleted here. */
   choose({ sceneId, error }: StoredScene): void {
     if (error === 'local' && MeshUtil.authorityAdminOrUser()) this.setState({ sceneId });
   }

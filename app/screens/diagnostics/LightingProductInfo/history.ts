@@ -24,7 +24,7 @@ const switchedAuto = (value: number): string => `${switched(value)}(Auto)`;
 const levelled = (value: number): string => `-${t('level')}(${BleUtil.qxLevelPercent(value)}%)`;
 const recalled = (value: number, scenes: readonly SceneRecord[]): string => `-${sceneName(scenes, value)}(${t('sensor_scene')})`;
 
-/** What the operations from the first to the last do. */
+/** Texts for ranges of operations. */
 const actions: readonly [first: number, last: number, text: (value: number, scenes: readonly SceneRecord[]) => string][] = [
   [Profile.QX_PROFILE_CORE_OP_SCENE_RECALL, Profile.QX_PROFILE_CORE_OP_SCENE_OFF_AUTO_ACKALL, recalled],
   [Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE, Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE, recalled],
@@ -40,7 +40,7 @@ function senderOf(addr: readonly number[], raw: string): string {
   return (isVirtual && MeshUtil.getBtAddr(addr.slice(0, 4))) || raw;
 }
 
-/** What a lamp remembers of those that switched it. Other lamps and phones are known by their addresses. */
+/** Who has switched a lamp, as the lamp has stored it. Other lamps and phones are shown by their addresses. */
 export function historyOf(changes: readonly Change[], units: readonly DeviceUnit[], scenes: readonly SceneRecord[]): HistoryEntry[] {
   return changes.map(({ addr, utcTime, opcode, value }) => {
     const raw = BleUtil.byte2BtAddr(addr);

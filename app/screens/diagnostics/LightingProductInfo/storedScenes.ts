@@ -5,7 +5,7 @@ import { sceneName } from './history';
 export interface StoredScene {
   sceneId: number;
   name: string;
-  /** Where alone it is: in the lamp, or among the home's scenes. */
+  /** The only place where the scene exists: the lamp, or the home's scenes. Empty if it is in both. */
   error: 'local' | 'server' | '';
 }
 
@@ -15,7 +15,7 @@ interface Lamp {
   group: readonly number[];
 }
 
-/** The scenes that the lamp holds, and then those that the home would have it hold. */
+/** The scenes that the lamp stores, and then those that it should store according to the home. */
 export function storedScenes(held: readonly number[], scenes: readonly SceneRecord[], { btAddr, unitIndex, group }: Lamp): StoredScene[] {
   const given = scenes.filter(({ items = [] }) => itemFor(items, btAddr, unitIndex, group));
   const isGiven = (id: number) => given.some(({ sceneId }) => sceneId === id);

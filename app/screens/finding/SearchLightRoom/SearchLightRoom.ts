@@ -13,7 +13,7 @@ import { mayChangeHome } from '../../mayChangeHome';
 
 interface SearchLightRoomParams {
   devices: readonly UnitTile[];
-  /** The page has closed; 0 when nothing was sent to a room. */
+  /** Called when the page has closed; 0 if no lamp was sent to a room. */
   callback: (roomId: number) => void;
 }
 
@@ -30,17 +30,17 @@ interface SearchLightRoomState {
   /** 0 for none. */
   chosen: number;
   isMoving: boolean;
-  /** The lamps that have not told that they are in the room, while the person reads of them. */
+  /** Lamps that haven't confirmed the room. Set while the user is told about them. */
   failed?: readonly UnitTile[];
   /** A new room is being named. */
   isNaming: boolean;
   isCreating: boolean;
 }
 
-/** Puts lamps into one room, each after the one before has told that it is there. */
+/** Moves lamps into one room. Each must confirm this before the next one is moved. */
 export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoomParams> {
   state: SearchLightRoomState = { isUnread: false, chosen: 0, isMoving: false, isNaming: false, isCreating: false };
-  /** Not there yet. */
+  /** The lamps that aren't in the room yet. */
   private lamps = this.params.devices;
   private sentTo = 0;
 
@@ -60,7 +60,7 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
     else this.setState({ isUnread: !this.state.rooms });
   }
 
-  /** Goes on when the person leaves the page. */
+  /** Goes on when the user leaves the page. */
   async done(): Promise<void> {
     const room = this.state.rooms?.find(({ roomId }) => roomId === this.state.chosen);
     if (!room) return void refuse('toast9');

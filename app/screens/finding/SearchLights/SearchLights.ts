@@ -16,7 +16,7 @@ import { nearestFirst, type Signal } from './nearest';
 interface SearchLightsState {
   /** How many lamps a search picks. */
   count: number;
-  /** The nearest first. Undefined while the phone listens. */
+  /** The nearest first. Undefined while the phone is scanning. */
   lamps?: readonly UnitTile[];
 }
 
@@ -24,12 +24,12 @@ const LISTENING_MS = isIos ? 2000 : 5000;
 const ALL_LIGHTS = 0;
 const RELEASED = 1;
 
-/** A search goes on when its page has closed: it has taken the lamps' colour, and lights those that it finds. */
+/** A search goes on after its page has closed: it has changed the white of all lamps, and must still mark the nearest. */
 const timers = new Timers();
 
 const isOwnMesh = (id: string): boolean => AppGlobals.HOME_MESH_LIST.some(({ meshId }) => String(meshId) === id);
 
-/** Listens which lamps of the home are the nearest, and lights these. */
+/** Finds the lamps of the home that are nearest to the phone, and marks them by their light. */
 export class SearchLights extends Screen<SearchLightsState> {
   state: SearchLightsState = { count: 8 };
   private signals: Signal[] = [];
@@ -45,7 +45,7 @@ export class SearchLights extends Screen<SearchLightsState> {
   search(): void {
     this.signals = [];
     this.setState({ lamps: undefined });
-    // To one end of their whites; those that are found go to the other. Their levels stay.
+    // Sets all lamps to one end of their whites. Those that are found get the other end. Levels stay.
     MeshUtil.temperatureGroup(ALL_LIGHTS, 5, 0, RELEASED);
     QxBleApi.scanMeshDevies(1);
     const isHere = stillHere();
@@ -58,7 +58,7 @@ export class SearchLights extends Screen<SearchLightsState> {
     });
   }
 
-  /** Those that the mesh reaches. Behind the name each shows the rooms where it stands, in brackets of their own. */
+  /** The lamps that the mesh reaches. Each shows its rooms after the name, every room in its own brackets. */
   private lampsOfHome(): UnitTile[] {
     const kinds = [AppGlobals.LIGHT_TYPE];
     return roomUnits(MeshUtil.initAllDevicesByType(kinds), readHome('homeDeviceUnitGroups')?.deviceUnits ?? [], { kinds }, false)

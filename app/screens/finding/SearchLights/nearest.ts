@@ -1,23 +1,23 @@
 import { grouped } from '../../../core/grouped';
 import type { UnitTile } from '../../lights/tiles/types';
 
-/** What the phone has heard of a device. */
+/** A signal that the phone has received from a device. */
 export interface Signal {
   btAddr: string;
   /** In dBm. */
   rssi: number;
 }
 
-/** Behind whatever was heard. */
+/** Weaker than any signal that was received. */
 const UNHEARD = -100;
 
-/** How strong each device was in the mean, in whole dBm. */
+/** The mean signal strength of each device, in whole dBm. */
 function meanSignals(signals: readonly Signal[]): Map<string, number> {
   const heard = grouped(signals, ({ btAddr }) => btAddr);
   return new Map([...heard].map(([btAddr, all]) => [btAddr, Math.trunc(all.reduce((sum, { rssi }) => sum + rssi, 0) / all.length)]));
 }
 
-/** The strongest first. Of a device with several lamps only the first comes forward; what is as strong keeps its order. */
+/** The strongest first; equal ones keep their order. Of a device with several lamps, only the first counts as near. */
 export function nearestFirst(lamps: readonly UnitTile[], signals: readonly Signal[]): UnitTile[] {
   const means = meanSignals(signals);
   const strengths = new Map<UnitTile, number>();

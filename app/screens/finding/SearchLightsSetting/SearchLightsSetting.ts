@@ -18,14 +18,14 @@ declare module '../../../core/routes' {
 }
 
 interface SearchLightsSettingState {
-  /** Still to be dealt with. */
+  /** The lamps that the user still has to set up. */
   lamps: readonly LightTile[];
   /** By their `uid`, while lamps are chosen for a room. */
   ticked?: ReadonlySet<string>;
   isLeaving: boolean;
 }
 
-/** Works through the lamps that a search has found: which is which, what it is called, where it stands. */
+/** Goes through the lamps that a search has found, to identify and name them and to choose their rooms. */
 export class SearchLightsSetting extends Screen<SearchLightsSettingState, SearchLightsSettingParams> {
   state: SearchLightsSettingState = { lamps: this.params.data, isLeaving: false };
 
@@ -39,7 +39,7 @@ export class SearchLightsSetting extends Screen<SearchLightsSettingState, Search
     if (page) this.navigation.navigate(page.route, page.params);
   }
 
-  /** Whoever has looked at a lamp's settings is done with it. */
+  /** Opens the lamp's settings. When they close, the lamp is removed from the list. */
   async openMenu(lamp: LightTile): Promise<void> {
     if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
     if (PingUtil.awaitsDevices()) return void refuse('ping_toast1');
@@ -65,7 +65,7 @@ export class SearchLightsSetting extends Screen<SearchLightsSettingState, Search
     });
   }
 
-  /** The way back is not to the search, which would have to begin anew. */
+  /** Asks whether to leave. That leads to the main page, as the search below would have to start again. */
   override onBack(): boolean {
     this.setState({ isLeaving: true });
     return true;

@@ -91,7 +91,7 @@ test('nothing is called the newest while nobody could tell, and a lost mesh has 
   await late;
   expect(page.state).toEqual({ isAsking: false, upgrades: undefined });
 
-  // The person comes back from an upgrade for which the phone had left it.
+  // The user returns from an upgrade for which the phone had left the mesh.
   reply = [offer(7, 4, 0)];
   page.focus();
   await settled();

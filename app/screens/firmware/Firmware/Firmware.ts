@@ -16,9 +16,9 @@ export interface FirmwareParams {
   btAddr?: string;
   pid?: number;
   cid?: number;
-  /** 0: the own firmware of a gateway, beside that of its Bluetooth. */
+  /** 0: the gateway's own firmware, and not that of its Bluetooth module. */
   appId?: number;
-  /** For the controller behind the device's Bluetooth. */
+  /** For the controller behind the device's Bluetooth module. */
   isMcu?: boolean;
 }
 
@@ -29,7 +29,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined while nobody could tell. */
+  /** Undefined until the service has answered. */
   upgrades?: FirmwareUpgradeItem[];
   isAsking: boolean;
 }
@@ -43,26 +43,26 @@ const installedNow = (): string => JSON.stringify(AppGlobals.OTA_DATA);
 export class Firmware extends Screen<State, FirmwareParams> {
   state: State = { isAsking: true };
 
-  /** The answer to an earlier question comes too late. */
+  /** The last request; answers to earlier ones are ignored. */
   private question?: Promise<unknown>;
   private version = this.params.version ?? '';
-  /** In the whole mesh, when it was asked about. */
+  /** The versions in the whole mesh when the last request was sent. */
   private installed = '';
 
   protected override mounted(): void {
     const { btAddr, appId, isMcu } = this.params;
-    // What was installed since is offered no more.
+    // Firmware that was installed meanwhile is no longer offered.
     if (btAddr && appId !== 0 && !isMcu) followVersion(this, btAddr, version => {
       this.version = version;
       void this.check();
     });
-    // Told with each list of devices, and few of them bring other firmware.
+    // Sent with each list of devices, but few of these contain other versions.
     if (this.version === 'all') this.on('is_ota', () => this.installed !== installedNow() && void this.check());
     this.endWith(QxBleApi.on('onMeshStatus', status => status === 0 && this.forget()));
     void this.check();
   }
 
-  /** An upgrade above it may have taken the phone out of the mesh. */
+  /** The phone may have left the mesh for an upgrade on the page above. */
   protected override focused(): void {
     if (!this.state.upgrades && !this.state.isAsking) void this.check();
   }
@@ -104,7 +104,7 @@ export class Firmware extends Screen<State, FirmwareParams> {
     this.navigation.navigate('FirmwareUpgrade', { ...upgrade, ...device, isMcu, uris });
   }
 
-  /** Holds for every question to the catalogue until the app starts anew. */
+  /** Three taps select the catalogue's test environment until the app restarts. */
   tapTitle(): void {
     if (!titleTaps.tap()) return;
     toastShort(MessageCatalog.t('start_the_test_environment'));

@@ -3,7 +3,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { ownFirmware } from '../ownFirmware';
 import type { Road, Runner } from './Road';
 
-/** A bridge fetches the firmware of its network module by itself, and never tells how that went. */
+/** A bridge downloads the firmware of its network module itself, and never reports the result. */
 export class BridgeRoad implements Road {
   constructor(private readonly runner: Runner) {}
 
@@ -16,7 +16,7 @@ export class BridgeRoad implements Road {
   }
 }
 
-/** Follows an upgrade over the mesh: the network module of a bridge keeps up with the rest of it. */
+/** After an upgrade over the mesh, a bridge also gets the newest firmware for its network module. */
 export async function renewBridge({ params: { btAddr, pid, cid } }: Pick<Runner, 'params'>): Promise<void> {
   if (ownFirmware(pid, cid) !== 'bridge') return;
   const [newer] = (await bridgeUpgrades()) ?? [];

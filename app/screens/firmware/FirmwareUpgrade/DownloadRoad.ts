@@ -7,7 +7,7 @@ import { LinkRoad } from './LinkRoad';
 import { MeshRoad } from './MeshRoad';
 import type { Road, Runner } from './Road';
 
-/** The phone loads the whole image, and only then touches a device. */
+/** The phone downloads the whole image before it contacts a device. */
 export class DownloadRoad implements Road {
   private link?: LinkRoad;
 
@@ -26,14 +26,14 @@ export class DownloadRoad implements Road {
     const file = await downloadFirmware(runner.params);
     if (!runner.isMounted) return;
     if (!file) return runner.fail();
-    // The mesh carries nothing to who sleeps, nor to what stands behind a device's Bluetooth.
+    // The mesh reaches neither sleeping devices nor controllers behind a device's Bluetooth module.
     const needsLink = isMcu || DeviceFunctionByPidCidUtil.isPower(pid, cid);
     if (!needsLink) return new MeshRoad(runner).start(file);
     this.link = new LinkRoad(runner, file.image);
     this.link.start();
   }
 
-  /** The bridge goes on sending to the mesh. */
+  /** An upgrade over the mesh is continued by the bridge. */
   leave(): void {
     this.link?.leave();
   }

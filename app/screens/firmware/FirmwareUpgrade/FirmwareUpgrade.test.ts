@@ -76,7 +76,7 @@ describe('over a direct link', () => {
     events.emit('ota_progress', { status: PROGRESS, percent: 37 });
     expect(shown()).toBe('running 37');
     await pass(70_000);
-    // The device may refuse what it has got whole.
+    // The device may reject an image that it has received completely.
     events.emit('ota_progress', { status: PROGRESS, percent: 100 });
     events.emit('ota_progress', { status: 12, percent: 100 });
     expect([shown(), calls()]).toEqual(['failed 100', ['disconnect', ...(road === 'lan' ? [] : ['joinNet'])]]);
@@ -166,7 +166,7 @@ describe('over the mesh', () => {
     page = new FirmwareUpgrade(params, navigation);
     page.mount();
     expect(shown()).toBe('running 36');
-    // The bridge may have lost the mesh without a word.
+    // The bridge may have lost the mesh without reporting it.
     await pass(300_000);
     expect(shown()).toBe('failed 36');
   });

@@ -16,7 +16,7 @@ import type { FirmwareUpgradeParams, Road, Runner } from './Road';
 interface State {
   phase: 'offered' | 'running' | 'failed' | 'completed';
   percent: number;
-  /** Behind the end. */
+  /** What still goes on after the end. */
   goesOn?: MessageKey;
   notice?: MessageKey;
 }
@@ -28,7 +28,7 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
   private road?: Road;
 
   protected override mounted(): void {
-    // The bridge has gone on sending it since the person left.
+    // The bridge has gone on sending it since the user left.
     const { current } = MeshUpgrade;
     if (current?.name === firmwareName(this.params)) new MeshRoad(this).follow(current);
   }
@@ -38,7 +38,7 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
   }
 
   start(): void {
-    // One that the person has left still needs the mesh.
+    // An upgrade whose page was closed still needs the mesh.
     if (this.driven.isOthersAtWork.get() || MeshUpgrade.current) return void refuse('other_ota_ing');
     if (this.driven.isOn.get()) return void this.driven.start();
     this.road = new (this.chooseRoad())(this);
@@ -74,7 +74,7 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
 
   closeNotice(): void {
     this.close();
-    // Settings pages below these two show what is restarting now.
+    // Closes the settings pages below these two, as their device is restarting now.
     setTimeout(() => events.emit('gate_way_ota', 1));
   }
 

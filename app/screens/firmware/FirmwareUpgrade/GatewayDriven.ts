@@ -10,17 +10,17 @@ import { ownFirmware } from '../ownFirmware';
 import type { Runner } from './Road';
 
 const PAUSE_MS = 2000;
-/** Nobody tells that others have ended, but the network is silent about them then. */
+/** The end of another upgrade isn't reported. It counts as over when the network hasn't mentioned it for this long. */
 const QUIET_MS = 60_000;
 
 const hasGateway = () => AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR !== '' && AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION !== '';
 
 /** The home gateway upgrades the devices of the mesh, whether this phone has asked for it or another. */
 export class GatewayDriven {
-  /** The gateway is to do it, or does it. */
+  /** The gateway will run the upgrade, or is running it. */
   readonly isOn = observable(false);
   readonly percent = observable(0);
-  /** Devices are being upgraded already, also by what was started here: nothing else can begin. */
+  /** Devices are being upgraded already, perhaps from here, so nothing else can start. */
   readonly isOthersAtWork = observable(false);
 
   private question?: object;
@@ -41,11 +41,11 @@ export class GatewayDriven {
 
   private heardOfOthers(): void {
     const { isMounted, canStart, params: { pid, cid } } = this.runner;
-    // The network tells of this page's own upgrade too.
+    // The network also reports this page's own upgrade.
     if (!isMounted || !canStart || this.isOnDirectLink || ownFirmware(pid, cid) === 'gateway') return;
     const isNews = !this.isOthersAtWork.get();
     this.areAtWork();
-    // It may be another phone that does it.
+    // Asks the gateway for its progress. The upgrade may also be run by another phone.
     if (isNews && hasGateway()) this.follow();
   }
 
@@ -64,7 +64,7 @@ export class GatewayDriven {
     refuse('toast29');
   }
 
-  /** Turned off, it also ends what the gateway does. */
+  /** Turning it off also stops the gateway's upgrade. */
   async toggle(): Promise<void> {
     const wasOn = this.isOn.get();
     this.isOn.set(!wasOn);

@@ -5,7 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { GatewayDriven } from './GatewayDriven';
 
-/** Has the home gateway do the upgrade, and shows how far that is. */
+/** Lets the home gateway run the upgrade, and shows its progress. */
 export function GatewayDrivenRow({ driven }: { driven: GatewayDriven }) {
   const isOn = useObservable(driven.isOn);
   const isAtWork = useObservable(driven.isOthersAtWork);

@@ -11,7 +11,7 @@ const CHECK_MS = 2000;
 const NOTICE_MS = 1000;
 
 /**
- * The home gateway installs its own firmware and tells nothing of how far it is. So the progress is an estimate,
+ * The home gateway installs its own firmware without reporting its progress. So the progress shown is an estimate,
  * which ends early when the gateway is back with the new one.
  */
 export class GatewaySystemRoad implements Road {
@@ -34,7 +34,7 @@ export class GatewaySystemRoad implements Road {
       return runner.navigation.goBack();
     }
     this.step();
-    // It has joined the LAN again.
+    // The gateway has joined the LAN again.
     runner.endWith(QxBleApi.on('onIpCurrentGet', reply => {
       if (!this.isOver && toldIp(reply, runner.params.btAddr)) this.checkSoon();
     }));

@@ -13,7 +13,7 @@ import type { Runner } from './Road';
 
 const LEAVE_MS = 3000;
 const SCAN_MS = 5000;
-/** A device that sleeps opens no link until somebody touches it. */
+/** A device that sleeps opens no link until someone touches it. */
 const LINK_MS = 60_000;
 const CLOSE_MS = 1000;
 
@@ -44,7 +44,7 @@ export class LinkRoad {
     this.demand(() => QxBleApi.exitDevice(reversedAddress(btAddr)));
   }
 
-  /** Another attempt may have taken its place. */
+  /** False if the upgrade is over, or if another attempt has replaced it. */
   private isWaiting(slot: string): boolean {
     return !this.isOver && this.runner.isPending(slot);
   }
@@ -56,7 +56,7 @@ export class LinkRoad {
     this.runner.endWith(atEndOf('mesh', () => {
       this.hasLeft = false;
     }));
-    // Who had lost the mesh already is not told so again.
+    // If the phone had already lost the mesh, this isn't reported again.
     this.runner.after('left', LEAVE_MS, () => this.connect());
     QxBleApi.exitNet();
   }
@@ -74,7 +74,7 @@ export class LinkRoad {
     this.demand(() => ReplaceUtil.connectByBle(address));
   }
 
-  /** iOS knows it only by a name of its own. */
+  /** Scans for the device, as iOS only knows it by an id of its own. */
   private find(): void {
     const { runner } = this;
     runner.endWith(QxBleApi.on('onMeshDeviceFound', found => {

@@ -5,17 +5,17 @@ import { PingUtil } from '../../../mesh/road/PingUtil';
 import { renewBridge } from './BridgeRoad';
 import type { Runner } from './Road';
 
-/** So much of the whole is the sending; the rest is the time in which the devices restart. */
+/** Share of the progress for sending, in percent. The rest is for the devices' restart. */
 const SENT = 90;
 const PING_COMPLETE = 1;
 const LATEST_PING_MS = 120_000;
 const CLOSE_MS = 15_000;
 const LATEST_CLOSE_MS = 60_000;
 
-/** All devices of the image's kind get it over the mesh. It is done when they are back. */
+/** Sends the image over the mesh to all devices of its kind. The upgrade is complete when they are back. */
 export class MeshRoad {
   private percent = SENT;
-  /** The next attempt has devices of its own to wait for. */
+  /** True after this attempt, as the next one waits for its own devices. */
   private isOver = false;
   /** Large meshes take longer. */
   private readonly stepMs = 100 * (10 + Math.floor(AppGlobals.ALL_DEVICES.length / 10));
@@ -26,7 +26,7 @@ export class MeshRoad {
     this.follow(new MeshUpgrade(file, this.runner.params.appId));
   }
 
-  /** Also one that has gone on since the person left. */
+  /** Shows the progress of an upgrade, also of one that went on after its page had closed. */
   follow({ progress }: MeshUpgrade): void {
     const show = () => {
       const { percent, status } = progress.get();
@@ -42,9 +42,9 @@ export class MeshRoad {
 
   private awaitDevices(): void {
     this.runner.after('restart', this.stepMs, () => {
-      // What was heard before was still about the old firmware.
+      // Earlier reports were still about the old firmware.
       if (this.percent === SENT) this.runner.on('ping_load', phase => this.pinged(phase));
-      // Some meshes come back as they were, and nobody asks who is there.
+      // Some meshes return unchanged, and then nothing else starts a ping.
       if (this.percent === 100) return this.lookForDevices();
       this.runner.progress(++this.percent);
       this.awaitDevices();

@@ -3,23 +3,23 @@ import type { Screen } from '../../../core/Screen';
 
 /** One offer of new firmware, and the device that it is meant for. */
 export interface FirmwareUpgradeParams {
-  /** 0: the own firmware of a gateway, beside that of its Bluetooth. */
+  /** 0: the gateway's own firmware, and not that of its Bluetooth module. */
   appId: number;
-  /** "61904 2.4" */
+  /** App id and version, as in "61904 2.4". */
   currentVersion: string;
   newVersion: string;
   versionMajor: number | string;
   versionMinor: number | string;
   /** Empty where a gateway finds its image by itself. */
   uri: string;
-  /** Where all images of the list are that led here: a gateway upgrades the whole mesh from them. */
+  /** Addresses of all images on the page before. A gateway upgrades the whole mesh with them. */
   uris: string[];
   descriptions: string[] | string;
   /** Empty when every device of the kind is meant. */
   btAddr: string;
   pid?: number;
   cid?: number;
-  /** For the controller behind the device's Bluetooth. */
+  /** For the controller behind the device's Bluetooth module. */
   isMcu?: boolean;
   /** The page that led here has closed already. */
   isAlone?: boolean;
@@ -31,24 +31,24 @@ declare module '../../../core/routes' {
   }
 }
 
-/** The page that runs an upgrade, as its roads see it. Listeners and timers that they begin on it end with it. */
+/** The page that runs an upgrade, as its `Road` sees it. Listeners and timers that a road starts on it end with the page. */
 export interface Runner extends Pick<Screen<object, FirmwareUpgradeParams>, 'params' | 'on' | 'after' | 'cancel' | 'isPending' | 'endWith' | 'isMounted' | 'navigation'> {
-  /** No upgrade runs on the page, nor has one ended well. */
+  /** No upgrade is running on the page, and none has succeeded there. */
   readonly canStart: boolean;
-  /** Percent. The first one brings up the progress. */
+  /** In percent. The first call shows the progress bar. */
   progress(percent: number): void;
   fail(): void;
-  /** With what still goes on, if anything. */
+  /** `goesOn`: what still goes on afterwards, if anything. */
   complete(goesOn?: MessageKey): void;
-  /** What the person has to know at the end. The page closes with it, and the one that led here. */
+  /** Shows the user a final message. When it is closed, this page and the one before close too. */
   notice(text: MessageKey): void;
-  /** Both pages close without a word. */
+  /** Closes both pages without a message. */
   close(): void;
 }
 
-/** One way on which new firmware reaches a device. */
+/** `Road`: a way to transfer new firmware to a device. */
 export interface Road {
   start(): void;
-  /** The page closes while it runs. */
+  /** Called if the page closes during the upgrade. */
   leave?(): void;
 }

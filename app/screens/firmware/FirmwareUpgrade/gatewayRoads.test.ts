@@ -19,7 +19,7 @@ const BATTERY_PANEL = 11;
 const GATEWAY_PID = 48;
 const BRIDGE_PID = 125;
 
-/** Writes down what the person gets to see. */
+/** Records what the user would see. */
 class FakeRunner extends Screen<object, FirmwareUpgradeParams> implements Runner {
   state = {};
   canStart = true;
@@ -201,7 +201,7 @@ describe('devices that the home gateway upgrades', () => {
     const withoutGateway = drive();
     others();
     expect(withoutGateway.shown()).toEqual([false, true, 0]);
-    // Nobody tells when they have ended.
+    // The end of the other upgrades isn't reported.
     await pass(60_000);
     expect(withoutGateway.shown()).toEqual([false, false, 0]);
   });

@@ -40,7 +40,7 @@ function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>
   );
 }
 
-/** How far it is, and how it has ended. */
+/** Progress and result of the upgrade. */
 function Course({ phase, percent, goesOn }: FirmwareUpgrade['state']) {
   const { t } = MessageCatalog;
   const isRunning = phase === 'running';

@@ -18,7 +18,7 @@ import { keyOf, type Place } from '../../choice/targets';
 import { GroupPage, type GroupParams, type GroupSection } from '../GroupPage';
 
 interface Params extends GroupParams {
-  /** Whose settings opened the page. */
+  /** The device whose settings opened the page. */
   btAddr: string;
   /** -1 for all units of the device. */
   unitIndex: number;
@@ -32,7 +32,7 @@ declare module '../../../core/routes' {
 
 const PAUSE_MS = 30;
 
-/** Makes units of a room a group, or gives them to one that is there. */
+/** Makes a new group of units in a room, or adds them to an existing one. */
 export class ChooseDevice extends GroupPage<Params> {
   protected override mounted(): void {
     super.mounted();
@@ -49,7 +49,7 @@ export class ChooseDevice extends GroupPage<Params> {
     return [{ items: [...groups, ...lone] }];
   }
 
-  /** Units join one group. */
+  /** Only one group can be ticked, as units join a single one. */
   override tickItem(item: Choice): void {
     super.tickItem(item);
     const { ticked } = this.state;
@@ -92,7 +92,7 @@ export class ChooseDevice extends GroupPage<Params> {
     }
     const reply = await awaited(createGroup(name, this.params.roomId));
     if (!this.isOpen) return;
-    // Without an answer the person may try again with the same name.
+    // Without an answer the user may try again with the same name.
     if (!reply.error || !reply.failure) this.setState({ isNaming: false });
     if (reply.error) toastShort(reply.error);
     else await this.join(reply.groupId, true);

@@ -9,7 +9,7 @@ import { ChooseDevice } from './ChooseDevice';
 
 function View({ screen: page, state }: ViewProps<ChooseDevice>) {
   const { t } = MessageCatalog;
-  /** Outlives "Cancel". */
+  /** Kept after "Cancel". */
   const [name, setName] = useState('');
   const { sections = [], isNaming, isBusy } = state;
   const create = () => void page.create(name.trim());

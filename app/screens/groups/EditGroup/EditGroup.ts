@@ -33,7 +33,7 @@ interface Change {
   merged: number[];
 }
 
-/** The members of a group; from its settings also what else is in the room, to join it or to leave. */
+/** The members of a group. If opened from the group's settings, also the rest of the room, so that units can join or leave. */
 export class EditGroup extends GroupPage<Params> {
   get isEditing(): boolean {
     return this.params.tag === 'DeviceSetting';
@@ -54,7 +54,7 @@ export class EditGroup extends GroupPage<Params> {
   }
 
   protected arrange(places: readonly Place[]): GroupSection[] {
-    // Wherever they are: a member without a tick would leave.
+    // Includes members in other rooms, as a member without a tick would be removed.
     const members = { items: this.units.filter(this.isMember).map(choiceOf) };
     if (!this.isEditing) return [members];
     const { lone, groups } = this.choices(this.roomUnits, places.filter(({ groupId }) => groupId !== this.params.groupId));
@@ -69,7 +69,7 @@ export class EditGroup extends GroupPage<Params> {
   }
 
   async done(): Promise<void> {
-    // What is not listed yet has no tick, and would cost the group.
+    // Units that aren't listed yet have no tick, and would be removed from the group.
     if (!this.state.sections || !MeshUtil.authorityAdminOrUser()) return;
     await this.once(async () => {
       if (!(await HttpUtil.hasNetwork()) || !this.isOpen) return;
@@ -78,7 +78,7 @@ export class EditGroup extends GroupPage<Params> {
     });
   }
 
-  /** One alone is no group. */
+  /** Deletes the group, as a single unit is no group. */
   private dissolve(): void {
     const { groupId } = this.params;
     if (isDemo()) deleteDemoGroup(groupId);
@@ -127,7 +127,7 @@ export class EditGroup extends GroupPage<Params> {
         isTaken: groups => groups.includes(groupId),
       }),
     ];
-    // A group that is merged goes once all its units are here, and takes its scenes with it before they get the new ones.
+    // A merged group is deleted once all its units are here. That removes its scenes, so it must happen before they get the new ones.
     const ended = merged.filter(id => !failed.some(({ group }) => group.includes(id)));
     for (const id of ended) if (this.isHere()) await removeGroup(id);
     if (!this.isHere()) return [];

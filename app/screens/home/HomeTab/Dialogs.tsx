@@ -29,7 +29,7 @@ export function Dialogs({ page, state }: Props) {
   const { answers } = page;
   const close = () => page.onRequestClose();
   const closeButton: DialogButton = { name: t('close'), onPress: close };
-  // The person reads it before they can touch the lamps of another home, which may open behind it.
+  // The user reads it before they can touch the lamps of another home, which may open behind it.
   if (state.lostHome && !awaitsPersonalVersion()) {
     const read = () => page.setState({ lostHome: '' });
     return <Dialog title={state.lostHome} message={t('home_lost')} onClose={read} buttons={[{ name: t('close'), onPress: read }]} />;
@@ -118,7 +118,7 @@ export function Dialogs({ page, state }: Props) {
   }
 }
 
-/** Homes, with the networks of the current one further in. */
+/** The homes, with the networks of the current one indented. */
 function Homes({ page, state }: Props) {
   return (
     <PlacePicker

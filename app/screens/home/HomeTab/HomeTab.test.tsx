@@ -79,7 +79,7 @@ describe('tiles', () => {
     const isLit = () => page.state.sceneData.map(scene => 'flag' in scene && scene.flag);
     page.tiles.pressScene(3, true);
     expect(isLit()).toEqual([true, false]);
-    // The mesh may go while the finger rests on the tile.
+    // The phone may lose the mesh while the finger rests on the tile.
     AppGlobals.JOIN_MESH = 0;
     page.tiles.pressScene(3, false);
     expect(isLit()).toEqual([false, false]);
@@ -87,7 +87,7 @@ describe('tiles', () => {
     expect([toast(), sent()]).toEqual(['Please join the network first', []]);
     AppGlobals.JOIN_MESH = 1;
     for (const scene of [256, 257, 3]) page.tiles.recall(scene);
-    // After a quick tap a phone tells late that the finger has gone.
+    // After a quick tap, the release may be reported late.
     page.tiles.pressScene(3, false);
     expect(isLit()).toEqual([true, false]);
     for (const scene of [256, 257, 3]) page.tiles.recallByHand(scene);

@@ -27,10 +27,10 @@ export interface HomeTabState extends HubState {
   dialog?: HomeDialog;
   place: string;
   isRefreshing: boolean;
-  /** The home's lists were never read on this phone, and are on their way. */
+  /** The home's lists are being loaded for the first time on this phone. */
   awaitsScenes: boolean;
   awaitsShortcuts: boolean;
-  /** The bridge's last word about the mesh. */
+  /** The last mesh status that the bridge has reported. */
   meshStatus: number;
   /** Draws all texts again after a change of language. */
   locale: string;
@@ -38,12 +38,12 @@ export interface HomeTabState extends HubState {
 
 const CONNECTING_MS = 10_000;
 const REFRESH_MS = 2000;
-/** Then the home shows as it is known. Over a slow network its lists take long, and it is not empty. */
+/** Longest wait for the home's lists, which load slowly over a slow network. After that, the home is shown as far as it is known. */
 const WAITING_MS = 30_000;
-/** For an account's first home to open. */
+/** Longest wait for an account's first home to open. */
 const OPENING_MS = 10_000;
 
-/** The home tab. It stays mounted behind the other tabs, and with it the hub that keeps the app in step with the mesh. */
+/** The home tab. It stays mounted behind the other tabs, and with it the hub that keeps the app in sync with the mesh. */
 export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements HubPage {
   state: HomeTabState = {
     ...rememberedHome(), netName: '', isJoinMesh: false, isConnectByBt: false, data: [],
@@ -79,19 +79,19 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.hub.listen();
   }
 
-  /** `isOpening`: a new account's first home opens by itself. */
+  /** `isOpening`: a new account's first home opens automatically. */
   private awaitTiles(isOpening = false): void {
     const isWaiting = isOpening || isMember() && !isUnset(AppGlobals.UUID) && !(readHome('homeGroup') && readHome('homeScene'));
     this.setState({ awaitsScenes: isWaiting, awaitsShortcuts: isWaiting });
     if (!isWaiting) return;
     this.after('tiles', isOpening ? OPENING_MS : WAITING_MS, () => {
-      // No home opens before the person has answered.
+      // No home opens before the user has answered.
       if (isOpening && awaitsPersonalVersion()) this.awaitTiles(true);
       else this.setState({ awaitsScenes: false, awaitsShortcuts: false });
     });
   }
 
-  /** The title says so. */
+  /** True while the title says that there is no network. */
   get hasNoHome(): boolean {
     return this.state.useName === this.noNetwork;
   }
@@ -110,7 +110,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.returned();
   }
 
-  /** The screen's own call and the way back by any key both lead here. */
+  /** Called by the screen's callback, and when this tab gets the focus again. */
   private returned(): void {
     if (!this.isAway) return;
     this.isAway = false;
@@ -132,7 +132,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     else void QuickSceneUtil.showStoredScenes();
   }
 
-  /** Pulled down by the person: reads the home's lists again. */
+  /** Pull to refresh: reads the home's lists again. */
   async refresh(): Promise<void> {
     this.setState({ isRefreshing: true });
     this.after('refresh', REFRESH_MS, () => this.setState({ isRefreshing: false }));
@@ -152,10 +152,10 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     });
   }
 
-  /** Replaces whatever dialog is open. Until a person has answered the one about the personal version, no other opens. */
+  /** Replaces whatever dialog is open. Until a user has answered the one about the personal version, no other opens. */
   showModal(dialog: HomeDialog): void {
     if (awaitsPersonalVersion() && dialog !== 'personalVersion') return;
-    // A running batch configuration counts on.
+    // A running batch configuration keeps its counts.
     if (dialog !== 'homes' && !isAddingAll()) this.setState({ configNum: 0, allConfigNum: 0 });
     this.setState({ dialog });
     this.cancel('connecting');
@@ -172,7 +172,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     if (dialog === 'batch' || (dialog === 'personalVersion' && awaitsPersonalVersion())) return;
     this.cancel('connecting');
     this.setState({ dialog: undefined });
-    // None has opened whose tiles would come.
+    // No home has opened, so no tiles will arrive.
     if (dialog === 'connecting' && this.hasNoHome) this.awaitTiles();
   }
 

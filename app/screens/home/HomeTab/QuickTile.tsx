@@ -72,7 +72,7 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
   );
 }
 
-/** On a narrow phone it would break in the middle. */
+/** On a narrow phone, a word of this length would break in the middle. */
 const LONG_WORD = /\S{13}/;
 
 const styles = StyleSheet.create({

@@ -15,11 +15,11 @@ import type { HomeTab } from './HomeTab';
 export type ControlTile = QuickGroupTile | QuickUnitTile;
 
 const EVERYTHING = 0;
-/** How long a scene takes to be seen. */
+/** Time until a scene's effect can be seen. Its tile stays lit that long. */
 const SCENE_MS = 1200;
 const running = (sceneId: number) => `scene ${sceneId}`;
 
-/** Nobody knows whether a lamp is off before the mesh has told of it. */
+/** `isKnown`: a lamp may look off only because the mesh hasn't reported it yet. */
 export function standingOf({ isGroup, quickId, index }: ControlTile): Standing & { isKnown: boolean; colours: readonly string[] } {
   const unit = { controlId: String(quickId), index, group: [] };
   const standing = isGroup ? groupNow(Number(quickId)) : unitNow(unit);
@@ -27,9 +27,9 @@ export function standingOf({ isGroup, quickId, index }: ControlTile): Standing &
   return { ...standing, isKnown: standing.onOff || isTold, colours: coloursOf((isGroup ? unitsNow().group(Number(quickId)) : [unit]).filter(one => unitNow(one).onOff)) };
 }
 
-/** What the touches on scenes and quick operations do. */
+/** Actions for taps on scenes and quick operations. */
 export class Tiles {
-  /** The tile that the person is asked about. */
+  /** The tile that the user is asked about. */
   toDelete?: ControlTile;
 
   constructor(private readonly page: HomeTab) {}
@@ -61,7 +61,7 @@ export class Tiles {
     this.page.openAway('DevicesSceneQuick', { type: 0 });
   }
 
-  /** Without a home the person first creates or chooses one; without an account, one of the networks nearby. */
+  /** Without a home the user first creates or chooses one; without an account, one of the networks nearby. */
   private openHomes(): void {
     this.page.navigation.navigate(isWithoutAccount() ? 'NetManagement' : 'HomeManagement', { callback: () => {} });
   }

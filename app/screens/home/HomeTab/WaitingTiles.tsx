@@ -3,7 +3,7 @@ import { look, panel } from '../../../components/look';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { usePulse } from '../../../platform/pulse';
 
-/** Stand where the tiles will be, so that nothing jumps and nobody takes the home for empty. */
+/** Placeholders for tiles that are still loading, so that nothing jumps and the home doesn't look empty. */
 export function WaitingTiles({ count, across, height }: { count: number; across: number; height: number }) {
   const pulse = usePulse();
   return (

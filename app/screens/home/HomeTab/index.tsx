@@ -21,7 +21,7 @@ interface Props {
 }
 
 function HomeTabView({ screen: page, state }: Props) {
-  // A downloaded theme draws neither the road to the mesh nor the help.
+  // A downloaded theme shows neither the transport to the mesh nor the help.
   const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
   const hasHelp = isLocal && isProvider() && !isDemo();
   return (
@@ -52,10 +52,10 @@ function HomeTabView({ screen: page, state }: Props) {
   );
 }
 
-/** The tile that adds one more always ends the list. */
+/** The list always ends with the tile that adds one more. */
 const isAwaited = (tiles: readonly unknown[], isOnItsWay: boolean): boolean => isOnItsWay && tiles.length <= 1;
 
-/** By which road the app reaches the lamps. */
+/** `Road`: the transport by which the app reaches the lamps. */
 function Road({ isBluetooth }: { isBluetooth: boolean }) {
   return (
     <View accessible role="img" aria-label={MessageCatalog.t(isBluetooth ? 'connection_selection_tips3' : 'net_work')} style={styles.road}>

@@ -18,7 +18,7 @@ const pictures: Record<ControlledKind, (tile: ControlTile) => IconName> = {
   },
 };
 
-/** What a quick operation switches, as it stands. The built-in pictures show a room of curtains as a curtain, a downloaded theme as a room. */
+/** Picture of what a quick operation switches, by its state. Only the built-in theme shows a room of curtains as a curtain. */
 export function quickIcon(tile: ControlTile): IconName {
   const { onOff, apperanceType, quickId, isGroup } = tile;
   const kind = isControlled(apperanceType) ? apperanceType : AppGlobals.LIGHT_TYPE;

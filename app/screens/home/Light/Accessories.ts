@@ -18,22 +18,22 @@ import type { Light } from './Light';
 import type { Row } from './rows';
 
 const NOT_ADDED = '0';
-/** For a gateway that Apple Home has taken in, to be found as a device of the mesh. */
+/** Time to find a gateway in the mesh after Apple Home has added it. */
 const FINDING_MS = 30_000;
 
 const loading = (kind: number): void => events.emit('loading', kind);
 
-/** Into the mesh and into Apple Home, and out of both. */
+/** Adds devices to the mesh and to Apple Home, and removes them from both. */
 export class Accessories {
   readonly scan = new DeviceScan();
-  /** The one with a menu. */
+  /** The accessory whose menu is open. */
   target?: Row;
-  /** Has just come into the mesh, and gets its name as soon as Apple Home lists it. */
+  /** A device that has just joined the mesh. It gets its name as soon as Apple Home lists it. */
   unnamed?: FoundDevice;
   private listed?: HomekitAccessory;
-  /** On its way into the mesh. */
+  /** The device that is being added to the mesh. */
   private device?: FoundDevice;
-  /** Address of one that Apple Home has taken in. */
+  /** Address of a gateway that Apple Home has added. */
   private gateway = '';
 
   constructor(private readonly page: Light) {}
@@ -56,7 +56,7 @@ export class Accessories {
     page.endWith(() => this.forget());
   }
 
-  /** What was on its way into this home comes into no other. */
+  /** Stops adding devices, so that one for this home isn't added to another. */
   forget(): void {
     this.scan.stop();
     if (this.gateway) this.stopFindingGateway();
@@ -91,7 +91,7 @@ export class Accessories {
     if (device) this.add(device);
   }
 
-  /** The device's code tells which one it is. */
+  /** Identifies the device by the code on it. */
   readCode(): void {
     this.stopFinding();
     const callback = (device?: FoundDevice) => device && this.add(device);
@@ -119,7 +119,7 @@ export class Accessories {
     this.device = undefined;
     this.unnamed = device;
     if (DeviceFunctionByPidCidUtil.isPowerSwitch(device.pid, device.cid)) {
-      // It takes the phone along when it falls asleep.
+      // The phone would lose the mesh when this device falls asleep.
       QxBleApi.exitNet();
       QxBleApi.joinNet();
       return page.setState({ dialog: 'name' });
@@ -127,7 +127,7 @@ export class Accessories {
     loading(LoadingKind.DEVICE_JOINED);
   }
 
-  /** With every new list of what Apple Home has. */
+  /** Called with every new list from Apple Home. */
   look(): void {
     const { unnamed, page } = this;
     if (!unnamed || page.state.dialog) return;
@@ -153,7 +153,7 @@ export class Accessories {
 
   // the gateway
 
-  /** First into Apple Home, which has steps of its own for it. */
+  /** Adds the gateway to Apple Home first, which has its own steps for that. */
   pairGateway(): void {
     const { home } = this.page.state;
     this.page.onRequestClose();
@@ -171,7 +171,7 @@ export class Accessories {
     QxBleApi.scanDevice();
     page.after('gateway', FINDING_MS, () => {
       this.stopFindingGateway();
-      // Nobody finds one that has been in the mesh all the time.
+      // A gateway that was already in the mesh isn't found by a scan.
       if (!unitsNow().device(btAddr)) refuse('toast34');
     });
   }
@@ -189,14 +189,14 @@ export class Accessories {
     addSingleDevice(device.btAddr, device.level);
   }
 
-  // what is there
+  // existing accessories
 
   openMenu(row: Row): void {
     this.target = row;
     this.page.setState({ dialog: row.apperanceType === AppGlobals.GATE_WAY ? 'gateway' : 'delete' });
   }
 
-  /** Only Apple Home keeps this name, by rules of its own. */
+  /** Only Apple Home stores this name, and has its own rules for it. */
   rename(name: string): void {
     const { target, page: { room, state: { home } } } = this;
     if (!target || !home) return;
@@ -216,7 +216,7 @@ export class Accessories {
 
   private deleted(reply: BridgeEvents['onDeviceDeleted']): void {
     const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
-    // Another phone may be deleting too, and everybody hears the answers.
+    // Another phone may be deleting too, and all phones receive the answers.
     const isAwaited = address === AppGlobals.DELETE_BTADDR;
     if (!address || (reply.status !== 0 && !isAwaited)) return;
     if (isAwaited) {

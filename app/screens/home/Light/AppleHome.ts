@@ -11,7 +11,7 @@ const aboutHomes = [
 ] as const;
 const aboutAccessories = ['onHomekitAccessoryStatusChanged', 'onHomekitAccessoryNameChanged'] as const;
 
-/** Whoever moves one accessory in Apple Home often moves more. */
+/** Debounced: users who move one accessory in Apple Home often move more. */
 const MOVING_MS = 1000;
 const ANSWER_MS = 5000;
 
@@ -19,10 +19,10 @@ const askHomes = (): void => QxBleApi.allHomes(true);
 
 /** The homes and rooms of Apple Home, and the mesh that belongs to the chosen one. */
 export class AppleHome {
-  /** Of the chosen home, with what stands in them. */
+  /** The rooms of the chosen home, with their accessories. */
   rooms: Rooms = [];
   private meshId = '';
-  /** The home that is to answer what stands in it, and whether that has changed since. */
+  /** The home whose rooms were requested, and whether they must be requested again. */
   private asked = '';
   private isAskedAgain = false;
 
@@ -90,7 +90,7 @@ export class AppleHome {
     if (this.isAskedAgain) this.askRooms();
   }
 
-  /** The gateway decides which mesh it is. */
+  /** Joins the mesh that the gateway belongs to. */
   joinOf(gateway: string): void {
     const { home } = this.page.state;
     const meshId = meshIdOf(gateway);
@@ -103,7 +103,7 @@ export class AppleHome {
     joinAlone(mesh);
   }
 
-  /** The next home may have no gateway, and so no mesh. */
+  /** Leaves the mesh, as the next home may have no gateway, and so no mesh. */
   private leave(): void {
     this.rooms = [];
     this.page.accessories.forget();

@@ -72,7 +72,7 @@ test('the primary home opens first, joins its mesh once and is left for another'
   bridge.report('onHomekitAllHomes', [home('flat'), home('house', true)]);
   expect([page.state.home?.uuid, page.state.lists.flat(), calls('exitNet').length]).toEqual(['flat', [], 1]);
 
-  // The next time the known mesh is joined before Apple Home has told of the gateway.
+  // The next time, the known mesh is joined before Apple Home has reported the gateway.
   page.apple.choose(home('house'));
   page.unmount();
   expect(HomeKitModel.IS_HOME_KIT_MODEL).toBe(false);

@@ -32,19 +32,19 @@ import { rowsIn, type Row } from './rows';
 
 interface State {
   homes: readonly HomekitHome[];
-  /** The chosen one; none when Apple Home has it no more. */
+  /** The chosen home; undefined if Apple Home no longer has it. */
   home?: HomekitHome;
-  /** For each of its rooms. */
+  /** One list for each room of the home. */
   lists: readonly Row[][];
-  /** The rooms have told what is in them. */
+  /** The accessories of the rooms are loaded. */
   isRead: boolean;
-  /** Place of the open room. */
+  /** Index of the open room. */
   tab: number;
   isJoinMesh: boolean;
   dialog?: 'homes' | 'add' | 'gatewayTip' | 'found' | 'name' | 'gateway' | 'rename' | 'delete';
 }
 
-/** Apple Home takes its time. */
+/** Longer limits for the overlay, as Apple Home is slow. */
 const longer: Partial<Record<number, { timeMs: number }>> = { [LoadingKind.DELETE]: { timeMs: 20_000 }, [LoadingKind.DEVICE_JOINED]: { timeMs: 60_000 } };
 
 const JOINED_MS = 30_000;
@@ -100,12 +100,12 @@ export class Light extends Screen<State> implements MeshPage {
     Object.assign(AppGlobals, { ALL_DEVICES: devices, OTA_DATA: oldestFirmware(devices) } satisfies Partial<typeof AppGlobals>);
     const gateway = initAllDevicesData(devices).find(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY);
     if (!gateway) return;
-    // One that looks for a server would not show its lamps to Apple Home.
+    // A gateway that looks for a server wouldn't show its lamps to Apple Home.
     homeKitByAddDevice(gateway.controlId);
     getIpInfo(gateway.controlId);
   }
 
-  /** The gateway's own pages ask its system on the LAN. */
+  /** The gateway's own pages need its address on the LAN. */
   private takeAddress(reply: BridgeEvents['onIpCurrentGet']): void {
     const { gateway } = this.apple;
     const ip = gateway && toldIp(reply, gateway.btAddr);
@@ -118,7 +118,7 @@ export class Light extends Screen<State> implements MeshPage {
     return this.state.home?.rooms.at(this.state.tab)?.name ?? '';
   }
 
-  /** Joins what Apple Home has with what the mesh tells of it. */
+  /** Combines the accessories in Apple Home with what the mesh reports about them. */
   build(): void {
     const { home, lists } = this.state;
     const names = home?.rooms.map(({ name }) => name) ?? [];
@@ -152,12 +152,12 @@ export class Light extends Screen<State> implements MeshPage {
     this.accessories.openMenu(tile as Row);
   }
 
-  /** Of all lamps. */
+  /** Opens the firmware of all lamps. */
   openFirmware(tile: LightTile): void {
     if (isJoined() && isOnline(tile)) this.navigation.navigate('Firmware', { version: 'all' });
   }
 
-  /** Until the mesh has told of it, nothing is known to be set. */
+  /** Without a version, the mesh hasn't reported the gateway yet, and there is nothing to set. */
   openGateway({ controlId: btAddr, version }: Row): void {
     if (version) this.navigation.navigate('GateWaySetting', { gateWayType: GatewayType.GATE_WAY_TYPE_HOMEKIT, isLine: true, btAddr, version });
   }

@@ -8,13 +8,13 @@ export type Rooms = BridgeEvents['onHomekitAllRooms']['rooms'];
 
 /** The gateway, or a lamp that it shows to Apple Home. */
 export interface Row extends UnitTile {
-  /** As Apple Home knows it. */
+  /** Id in Apple Home. */
   uuid: string;
 }
 
 const { GATE_WAY, LIGHT_TYPE } = AppGlobals;
 
-/** A lamp that the mesh has not told of yet is taken to be dimmable. */
+/** A lamp that the mesh hasn't reported yet is assumed to be dimmable. */
 const unheard: Pick<UnitState, 'isHsl' | 'isCtl' | 'isLevel' | 'group' | 'pid' | 'cid' | 'appId' | 'version'> = {
   isHsl: false, isCtl: true, isLevel: true, group: [], pid: 0, cid: 0, appId: 0, version: '',
 };
@@ -36,7 +36,7 @@ function rowOf(accessory: HomekitAccessory, isGatewayReachable: boolean): Row {
 
 export const gatewayIn = (rooms: Rooms): HomekitAccessory | undefined => rooms.flatMap(({ accessories }) => accessories).find(({ bridged }) => !bridged);
 
-/** What stands in the room: the gateway first, then the lamps. Panels and sensors have nothing to set here. */
+/** The accessories in the room: the gateway first, then the lamps. Panels and sensors have nothing to set here. */
 export function rowsIn(room: string, rooms: Rooms): Row[] {
   const gateway = gatewayIn(rooms);
   if (!gateway) return [];

@@ -21,7 +21,7 @@ export interface MineTabState {
   dialog?: 'localLogin' | 'logNumber' | 'loadFault';
   isOta: boolean;
   isUpdateApk: boolean;
-  /** Under which the maker finds this phone's log. */
+  /** The number under which the maker finds this phone's log. */
   logNumber: number;
   fault?: ReturnType<LoadFaults['take']>;
 }
@@ -29,7 +29,7 @@ export interface MineTabState {
 const HOME_TAB = 1;
 const MINE_TAB = 5;
 
-/** Behind these an installer still hears of load faults. */
+/** While one of these is open, an installer is still alerted to load faults. */
 const watchedScreens: readonly RouteName[] = ['ProjectManagement', 'AuxiliaryFunctions'];
 
 const faults = new LoadFaults();
@@ -49,7 +49,7 @@ export class MineTab extends Screen<MineTabState> {
 
   private readonly titleTaps = new TripleTap();
   private isSelected = true;
-  /** Load faults alert here. */
+  /** Load faults are shown on this tab. */
   private isInFront = true;
   private isWatching = false;
 
@@ -70,7 +70,7 @@ export class MineTab extends Screen<MineTabState> {
 
   protected override focused(): void {
     this.isWatching = false;
-    // Behind another tab that tab's own page alerts.
+    // While another tab is open, that tab's own page shows the alert.
     this.isInFront = this.isSelected;
     this.setState({ phone: shownAccount(), isUpdateApk: hasAppUpdate() });
   }
@@ -79,7 +79,7 @@ export class MineTab extends Screen<MineTabState> {
     if (!this.isWatching) this.isInFront = false;
   }
 
-  /** The lists of the joined mesh come again, the gateways among them. */
+  /** Publishes the lists of the joined mesh again, including the gateways. */
   private refresh(): void {
     this.setState({ phone: shownAccount(), isUpdateApk: hasAppUpdate() });
     MeshUtil.publishUnits();

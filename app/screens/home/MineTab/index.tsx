@@ -85,7 +85,7 @@ function Dialogs({ screen: page, state: { dialog, fault, logNumber } }: Props) {
 
 export default screen(MineTab, MineTabView);
 
-/** At full size it would be cut off on a narrow phone. */
+/** Longer names get a smaller font, as a narrow phone would truncate them. */
 const LONG_NAME = 16;
 
 const styles = StyleSheet.create({

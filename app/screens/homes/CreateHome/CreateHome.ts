@@ -11,7 +11,7 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isOnBluetooth } from '../../../mesh/road/road';
 import { BusyTip, hideBusy, showBusy } from '../../account/busy';
 
-/** Every request may be sent again a few times. */
+/** Long enough for each request to be retried a few times. */
 const CREATING_MS = 60_000;
 const HOME_TAB = 1;
 
@@ -38,7 +38,7 @@ export class CreateHome extends Screen<CreateHomeState, { tag?: string }> {
     if (this.hasLeft) QxBleApi.exitNet();
   }
 
-  /** Without a new home the phone returns. */
+  /** If no home was created, the phone returns to its mesh. */
   protected override unmounted(): void {
     if (this.hasLeft) QxBleApi.joinNet();
   }
@@ -53,7 +53,7 @@ export class CreateHome extends Screen<CreateHomeState, { tag?: string }> {
     const refusal = await this.creation.create(name);
     hideBusy(this);
     this.setState({ isCreating: false });
-    // Whoever has left finds it in the list.
+    // If the user has left the page, the new home appears in the list.
     if (!this.isMounted) return void HttpUtil.getHomeList();
     if (refusal) return toastShort(refusal);
     this.open(() => this.creation.enter());

@@ -39,16 +39,16 @@ declare module '../../../core/routes' {
 type HomeQuestion = 'share' | 'leave' | 'receivers' | 'move' | 'handOver' | 'remove' | 'removeOwned';
 
 interface State extends OwnerCodeState {
-  /** As it stands in the field. */
+  /** The current text of the field. */
   name: string;
-  /** Undefined until the server has told them; false while it does not. */
+  /** Undefined until the server has answered; false if the members couldn't be read. */
   members?: readonly HomeMember[] | false;
-  /** The person's role in this home. */
+  /** The user's role in this home. */
   authority?: HomeRole;
   homeUserUid?: string;
   question?: HomeQuestion;
   qrValue: string;
-  /** Who shall own the home. */
+  /** The member who will own the home. */
   receiver?: HomeMember;
 }
 
@@ -90,7 +90,7 @@ export class HomeDetails extends Screen<State, Params> {
   }
 
   async load(): Promise<void> {
-    // What can be done with a member depends on the person's own role.
+    // What can be done with a member depends on the user's own role.
     const [members] = await Promise.all([readMembers(this.params.uuid), this.isProviderView || this.loadRole()]);
     if (members || !this.state.members) this.setState({ members: members ?? false });
   }
@@ -120,7 +120,7 @@ export class HomeDetails extends Screen<State, Params> {
     this.savedName = name;
     if (this.isCurrent) {
       Object.assign(AppGlobals, { USING_NAME: name, USING_HOME_NAME: name });
-      // Whoever looks for networks nearby reads it there.
+      // Phones that look for networks nearby show this name.
       MeshUtil.updateMeshName(name);
     }
     events.emit('update_mesh_name', name);
@@ -162,7 +162,7 @@ export class HomeDetails extends Screen<State, Params> {
   }
 
   async leave(typedName: string): Promise<void> {
-    // A keyboard may have put a blank behind either of them, which nobody sees.
+    // A keyboard may have added a space to either of them, which nobody sees.
     if (!typedName || typedName.trim() !== this.savedName.trim()) return void refuse('leave_home_tips3');
     this.ask();
     events.emit('loading', LoadingKind.CHANGE_HOME);
@@ -184,7 +184,7 @@ export class HomeDetails extends Screen<State, Params> {
     await sendOwnerCode(this, HomeApiV5Table.sendCaptchaWhenDeleteHomeWithOwner, this.params.uuid);
   }
 
-  /** The code goes to the owner: without it nobody removes what is theirs. */
+  /** `captcha`: the code that was sent to the owner. A home with an owner can't be removed without it. */
   async remove(captcha?: string): Promise<void> {
     const home = { homeUid: this.params.uuid };
     if (!this.isCurrent || this.isPending('removal')) return;

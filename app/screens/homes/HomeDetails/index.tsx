@@ -36,7 +36,7 @@ function HomeDetailsView(props: Props) {
   );
 }
 
-/** What cannot be undone stands alone, below all else. */
+/** Actions that can't be undone are shown separately, at the bottom. */
 function MainAction({ screen: page, state }: Props) {
   const { t } = MessageCatalog;
   if (!page.isProviderView) return <Button kind="warn" title={t('leave_family')} onPress={() => page.ask('leave')} />;

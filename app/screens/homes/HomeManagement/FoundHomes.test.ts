@@ -66,7 +66,7 @@ test('a home without a device cannot be heard, and is there all the same, the ne
   AppGlobals.UUID = 'new';
   expect(isWithoutDevices()).toBe(true);
 
-  // Somebody else has added a lamp there: now the phone has to join it.
+  // Someone else has added a lamp there: now the phone has to join it.
   devices.mockResolvedValue({ devices: [{} as DeviceRecord] });
   scan();
   await rest();

@@ -8,13 +8,13 @@ import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
 import { accountHomes, type HomeListMesh, type HomeListRow } from '../homeList';
 
 const SCAN_MS = 5000;
-/** For the server's word on a home that the phone knows. */
+/** How long to wait for the server's answer about a home that the phone already knows. */
 const KNOWN_MS = 1000;
 
 /** Homes of the account that have devices. */
 const furnished = new Set<string>();
 
-/** The homes that a service provider stands near, by their meshes that the phone hears, and those that nobody can hear yet. */
+/** Homes near a service provider, found by the meshes that the phone receives, and homes without devices, which can't be received. */
 export class FoundHomes {
   /** By mesh id, four digits: each is looked up once. */
   private asked = new Set<string>();
@@ -45,7 +45,7 @@ export class FoundHomes {
     });
   }
 
-  /** Without a device there is nothing to hear, and the installer has to get back to add the first. Most often it is in the newest home. */
+  /** Lists homes without devices, which no scan finds, so that the installer can return to add the first. The newest come first. */
   private async addSilent(): Promise<void> {
     const { homes } = this;
     await fewAtOnce(accountHomes().reverse(), row => this.addIfSilent(row, homes));
@@ -59,7 +59,7 @@ export class FoundHomes {
     const known = readHome('homeDevice', uuid);
     const { devices } = reply.error ? known ?? {} : reply;
     if (!devices) return;
-    // By this the phone knows whether there is anything to join.
+    // From this, the phone knows whether there is anything to join.
     if (known || !devices.length) writeHome('homeDevice', { devices }, uuid);
     if (devices.length) return void furnished.add(uuid);
     if (homes.has(uuid)) return;
@@ -88,7 +88,7 @@ export class FoundHomes {
     }
   }
 
-  /** A server that fails or takes its time keeps nobody from a home of the account. */
+  /** If the server fails or is slow, what the phone knows about the account's homes is used. */
   private async lookUp(id: string, bdAddr?: string): Promise<HomeListMesh[]> {
     const known = accountHomes().flatMap(({ meshs }) => meshs).filter(({ meshId }) => meshId.padStart(4, '0') === id);
     const asked = this.ask(id, bdAddr);
@@ -107,7 +107,7 @@ export class FoundHomes {
     });
   }
 
-  /** Several meshes may be of one home. */
+  /** Cached, as several meshes may belong to one home. */
   private nameOf(homeUid: string): Promise<string | undefined> {
     const known = this.names.get(homeUid);
     if (known) return known;

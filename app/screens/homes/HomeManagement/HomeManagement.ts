@@ -24,7 +24,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined while a provider's phone still listens. */
+  /** Undefined while a provider's phone is still scanning. */
   data?: HomeListRow[];
   isRefreshing: boolean;
   mayCreate: boolean;
@@ -72,7 +72,7 @@ export class HomeManagement extends Screen<State, Params> {
 
   private listChanged(): void {
     const finished = countFinished();
-    // Whoever has left the page of a new home while it was made finds it here.
+    // A home that was finished after the user had left its page is found now.
     if (isProvider() && (this.isOutdated || finished > this.finished)) this.found.scan();
     this.isOutdated = false;
     this.finished = finished;

@@ -27,7 +27,7 @@ interface Params {
   netId: string | number;
   password: string;
   homeUid: string;
-  /** Of the page that opened this one and shall close with the network. */
+  /** Route of the page that opened this one, if it must close when the network is deleted. */
   key?: string;
 }
 
@@ -38,7 +38,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until the server has told. */
+  /** Undefined until the server has answered. */
   rooms?: number;
   isAsking: boolean;
 }
@@ -64,9 +64,9 @@ export class NetDetails extends Screen<State, Params> {
     return AppGlobals.IS_THEME_IMAGE_LOCAL && isOnBluetooth() && isJoined && !isDemo();
   }
 
-  /** Its devices hear of it while the phone still reaches them. */
+  /** Removes the network while the phone can still reach its devices. */
   async remove(): Promise<void> {
-    // The questions take their time: the person may have lost the right, and the phone may have left the network.
+    // While the questions were open, the user may have lost the permission, and the phone may have left the network.
     if (this.isRemoving || !MeshUtil.authorityAdminOrUser()) return;
     if (!this.isRemovable) return void refuse('toast4');
     const isHere = stillHere();
@@ -76,7 +76,7 @@ export class NetDetails extends Screen<State, Params> {
     this.isRemoving = false;
     if (error) return toastShort(error);
     events.emit('delete_net', netId);
-    // All devices in reach are told, so it must be the same network.
+    // The command goes to all devices in reach, so the phone must still be in the same network.
     if (isHere()) MeshUtil.deleteNet(netId);
     void RoomDataUtil.loadAreas();
     this.setState({ isAsking: false });

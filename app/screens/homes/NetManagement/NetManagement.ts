@@ -9,23 +9,23 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { connectedNetwork, nearbyNetworks, type ConnectedNetwork, type Network } from './networks';
 
 const HOME_TAB = 1;
-/** Of two networks touched one after the other only the second is joined. */
+/** Debounced: if two networks are tapped one after the other, only the second is joined. */
 const CHOICE_MS = 100;
 const REFRESH_MS = 2000;
-/** After this nothing is nearby. */
+/** If nothing was found after this time, the list is empty. */
 const SEARCH_MS = 8000;
 
 interface NetManagementState {
-  /** Undefined until the first is heard. */
+  /** Undefined until the first one is found. */
   networks?: Network[];
   connected?: ConnectedNetwork;
-  /** Its password is asked for. */
+  /** The network whose password the user is asked for. */
   asked?: Network;
   password: string;
   isRefreshing: boolean;
 }
 
-/** The networks nearby, open to whoever has their password, also without an account. */
+/** The networks nearby. Anyone with the password can join them, even without an account. */
 export class NetManagement extends Screen<NetManagementState> {
   state: NetManagementState = { password: '', isRefreshing: false };
 
@@ -48,7 +48,7 @@ export class NetManagement extends Screen<NetManagementState> {
     QxBleApi.stopScanNet(0);
   }
 
-  /** Meanwhile the home tab joins none of those that are found. */
+  /** Keeps the home tab from joining a network that is found meanwhile. */
   private search(): void {
     AppGlobals.IS_TEMP_SCAN = true;
     QxBleApi.scanNet();

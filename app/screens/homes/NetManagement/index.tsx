@@ -11,10 +11,10 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { NetManagement } from './NetManagement';
 
-/** Longer ones no mesh has. */
+/** Longest password of a mesh. */
 const PASSWORD_LENGTH = 4;
 
-/** The first network of every home has the same name. */
+/** Includes the home, as the first network of every home has the same name. */
 const subtitleOf = ({ home }: { home: string }) => [MessageCatalog.t('home_manage_txt2'), home].filter(Boolean).join(' · ');
 
 function NetManagementView({ screen: page, state: { networks, connected, isRefreshing, asked, password } }: ViewProps<NetManagement>) {

@@ -8,7 +8,7 @@ import type { BridgeEvents } from '../../../mesh/QxBleApi';
 export interface Network {
   meshId: string;
   name: string;
-  /** Of a mesh that belongs to a home of the account. */
+  /** Only for a mesh in a home of the account. */
   saved?: { password: string; home: string };
 }
 
@@ -33,14 +33,14 @@ export function nearbyNetworks(found: BridgeEvents['onHomeidFound'], saved = acc
 }
 
 export interface ConnectedNetwork {
-  /** Of the home. */
+  /** Name of the home. */
   name: string;
   netId: string;
   homeUid: string;
   password: string;
 }
 
-/** The one that the phone is in, if a home of the account has it. */
+/** The network that the phone is in, if it belongs to a home of the account. */
 export function connectedNetwork(): ConnectedNetwork | undefined {
   const using = storedText('using');
   if (isDemo() || AppGlobals.JOIN_MESH !== 1 || !using) return undefined;

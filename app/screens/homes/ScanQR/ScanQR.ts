@@ -12,12 +12,12 @@ import { CameraAccess } from '../../nearby/CameraAccess';
 
 const HOME_TAB = 1;
 
-/** Into a home that its owner shares by a code. */
+/** Opens a home that its owner shares by a code. */
 export class ScanQR extends Screen<object, { tag?: string }> {
   state = {};
   readonly camera = new CameraAccess(this);
 
-  /** A code stays before the camera for a while. */
+  /** The last code that was read, as it stays in front of the camera for a while. */
   private lastCode = '';
   private isLooking = false;
 
@@ -35,7 +35,7 @@ export class ScanQR extends Screen<object, { tag?: string }> {
     void this.enter(code);
   };
 
-  /** The phone's library covers the app, which is no time away. */
+  /** The phone's photo library covers the app, which must not count as leaving it. */
   async openAlbum(): Promise<void> {
     PingUtil.SCAN_QR_BY_BACK = true;
     const code = await pickCode().catch(error => {

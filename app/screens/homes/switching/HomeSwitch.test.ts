@@ -75,7 +75,7 @@ test('an attempt that leads nowhere ends in the old home again', async () => {
   homeSwitch.byAddress('10.0.0.');
   expect([place(), feedback.get().toast?.text]).toEqual([before, 'Please enter IP address']);
   homeSwitch.byAddress('10.0.0.9');
-  // Of the home before.
+  // From the previous home.
   bridge.report('onMeshStatus', 4);
   expect(place()).toEqual(['new', '2001', '1234', 'new', '2001']);
   jest.advanceTimersByTime(6000);

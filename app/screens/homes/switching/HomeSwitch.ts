@@ -21,9 +21,9 @@ type SwitchPage = Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | '
 
 interface Target {
   home: HomeRef;
-  /** All that the home has. */
+  /** All meshes of the home. */
   meshs: HomeMesh[];
-  /** Those that the phone may join by itself. */
+  /** The meshes that the phone may join itself. */
   near: readonly HomeListMesh[];
 }
 
@@ -31,12 +31,12 @@ const RETRY_MS = 5000;
 const BROKER_MS = 6000;
 const BROKER_PORT = 1883;
 const HOME_TAB = 1;
-/** Without a LAN there is no gateway on it. A platform that cannot tell may well have one. */
+/** Connection types without a LAN, and so without a gateway on it. If the type is unknown, there may be one. */
 const withoutLan = ['CELLULAR', 'NONE'];
 
 /**
  * Makes another home the current one: over Bluetooth when it has one mesh, through the gateway on the LAN when it
- * has several. The person stays in the old home until a way is chosen, and gets back there when it leads nowhere.
+ * has several. The user stays in the old home until a way is chosen, and gets back there when it leads nowhere.
  */
 export class HomeSwitch {
   readonly state = observable<{ question?: SwitchQuestion; areas: readonly HomeListMesh[] }>({ areas: [] });
@@ -50,7 +50,7 @@ export class HomeSwitch {
   listen(): void {
     this.page.endWith(onJoinEnd(status => (status === MeshState.JOINED ? this.end() : this.failed(status))));
     this.page.on('mesh_status', status => status === 1 && this.end());
-    // The phone's back key, too, unless the person has gone elsewhere.
+    // Leaving the page cancels the switch too, unless the user has opened another home.
     this.page.endWith(() => this.entered === AppGlobals.UUID && this.cancel());
   }
 
@@ -122,7 +122,7 @@ export class HomeSwitch {
     this.cancel();
   }
 
-  /** The person leaves it at that. */
+  /** Cancels the switch and returns to the old home. */
   cancel(): void {
     this.ask();
     this.page.cancel('retry');

@@ -7,7 +7,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { HomeSwitch } from './HomeSwitch';
 
-/** What the person is asked on the way into another home. */
+/** What the user is asked on the way into another home. */
 export function SwitchDialogs({ homeSwitch }: { homeSwitch: HomeSwitch }) {
   const { t } = MessageCatalog;
   const { question, areas } = useObservable(homeSwitch.state);
@@ -58,6 +58,6 @@ function AddressDialog({ onClose, onConfirm }: { onClose: () => void; onConfirm:
 }
 
 const styles = StyleSheet.create({
-  // Rows bring their own distance from the edge.
+  // Rows have their own margin.
   list: { flexGrow: 0, marginHorizontal: -20 },
 });

@@ -33,7 +33,7 @@ declare module '../../../core/routes' {
 interface State {
   name: string;
   icon: number;
-  /** The light is being set, after name and picture. */
+  /** The second step, which sets the light; name and picture come first. */
   isAtLight: boolean;
   isSaving: boolean;
   isLeaving: boolean;
@@ -41,12 +41,12 @@ interface State {
 
 const CHANGED_NAME_LENGTH = 20;
 
-/** A scene of the home in which the music lamp alone takes part. The lamp keeps what it shows. */
+/** Creates or changes a scene of the home whose only device is the music lamp. The lamp stores the light that it shows. */
 export class EditIngScene extends Screen<State, Params> {
   state: State = { name: this.params.name ?? '', icon: this.params.icon ?? 0, isAtLight: false, isSaving: false, isLeaving: false };
   readonly segments = new Segments(this, this.params.controlId);
   readonly isNew = this.params.router === 0;
-  /** A new scene has one as soon as the server gives it. */
+  /** Undefined for a new scene until the server has assigned one. */
   private sceneId = this.params.sceneId;
   private isStored = !this.isNew;
   private mayLeave = false;
@@ -56,7 +56,7 @@ export class EditIngScene extends Screen<State, Params> {
     this.segments.open();
   }
 
-  /** One that the lamp doesn't keep is no scene. */
+  /** Deletes a new scene again if it was created but not completely stored. */
   protected override unmounted(): void {
     if (!this.isStored && this.sceneId !== undefined) void deletePlainScene({ sceneId: this.sceneId, name: this.state.name.trim(), groupId: 0 }, this.home);
   }
@@ -66,7 +66,7 @@ export class EditIngScene extends Screen<State, Params> {
     return this.segments.isSet || this.state.name !== name || this.state.icon !== icon;
   }
 
-  /** What has begun to be stored is stored to its end. */
+  /** The page can't be left while saving. */
   override onBack(): boolean {
     if (this.mayLeave) return false;
     if (this.state.isSaving) return true;
@@ -79,7 +79,7 @@ export class EditIngScene extends Screen<State, Params> {
     this.navigation.goBack();
   }
 
-  /** Elsewhere it may have got a room, groups and a place on the home tab, which it keeps. */
+  /** The home's record of the scene: elsewhere it may have got a room, groups and a place on the home tab, which are kept. */
   private get known() {
     return knownPlainScenes()?.find(({ sceneId }) => sceneId === this.sceneId);
   }
@@ -109,7 +109,7 @@ export class EditIngScene extends Screen<State, Params> {
       const refusal = await changePlainScene(this.sceneId!, head);
       if (refusal) return refusal;
     }
-    // The page closes only with its home.
+    // While saving, the page only closes if the user leaves the home.
     if (!this.isMounted) return undefined;
     if (!this.isNew) MeshUtil.deleteDeviceScene(this.params.controlId, this.sceneId!, AppGlobals.UNIT_MASK_ALL);
     const sceneId = this.sceneId!;

@@ -18,22 +18,22 @@ interface SegmentLight {
 }
 
 interface State {
-  /** As the lamp has told them, and then as they were set here. */
+  /** As last reported by the lamp or set here. */
   lights: readonly (SegmentLight | undefined)[];
   chosen: number;
-  /** What is set goes to both. */
+  /** Changes apply to both segments. */
   areBoth: boolean;
 }
 
-/** For one that was off: whoever chooses a colour wants to see it. */
+/** Level of a segment that was off when its colour is chosen, so that the user sees the colour. */
 const HALF = 50;
 
 const lightOf = ({ onoff, level, hue, saturation }: UnitReport): SegmentLight => ({ level: onoff ? BleUtil.qxLevel2Percent(level) : 0, hue, saturation });
 
-/** The lamp's two segments, each with its own light. No list of units has the second. */
+/** The lamp's two segments, each with its own light. The second one is missing from all lists of units. */
 export class Segments {
   readonly state = observable<State>({ lights: [undefined, undefined], chosen: 0, areBoth: false });
-  /** A person has changed their light here. */
+  /** The user has changed the light here. */
   isSet = false;
   private told: readonly (SegmentLight | undefined)[] = [];
 
@@ -44,7 +44,7 @@ export class Segments {
     QxBleApi.allDevicesStatus();
   }
 
-  /** What was set here counts until the lamp says something new. */
+  /** A value that was set here stays until the lamp reports a new one. */
   private hear(reports: readonly UnitReport[]): void {
     if (AppGlobals.SLIDER_IS_MOVE) return;
     const { told } = this;
@@ -81,7 +81,7 @@ export class Segments {
     this.set(type, { level, hue, saturation }, unit => MeshUtil.hSLByPellard(this.btAddr, unit, BleUtil.percent2Level(level), hue, saturation, type));
   }
 
-  /** Their parts of a scene. */
+  /** The segments as rows of a scene. */
   rows(name: string): SceneUnitRow[] {
     const { group = [], pid = 0, cid = 0 } = unitsNow().unit(this.btAddr, 0) ?? {};
     return this.state.get().lights.flatMap((light, index) => (light ? {

@@ -82,7 +82,7 @@ function Light({ segments }: { segments: Segments }) {
 
 interface PicturesProps {
   name: string;
-  /** Each as it is, and as it is chosen. */
+  /** The icon of each choice, normal and selected. */
   pictures: readonly (readonly [IconName, IconName])[];
   chosen: readonly number[];
   onChoose: (place: number) => void;

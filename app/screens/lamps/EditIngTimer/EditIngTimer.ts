@@ -15,11 +15,11 @@ interface SceneTime {
 interface Params extends SceneTime {
   /** 0 makes a new timer, 1 changes this one. */
   router: 0 | 1;
-  /** The lamp, which is asked whether the mesh has it. */
+  /** The lamp's address. The lamp is asked whether the timer was stored. */
   controlId: string;
   /** Its slot. A new timer gets one that is still free when it is saved. */
   timerId?: number;
-  /** The slots that devices use: some answer only while the person chooses the time. */
+  /** Slots in use on devices. Some devices answer only while the user chooses the time. */
   schedule: Pick<MeshSlots, 'taken' | 'keepersOf'>;
   data: readonly TimedScene[];
 }
@@ -32,10 +32,10 @@ declare module '../../../core/routes' {
 
 const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
 
-/** When the music lamp begins a scene, every day. All devices keep the timer. */
+/** A daily timer that starts a scene of the music lamp. All devices store it. */
 export class EditIngTimer extends TimerSetting<SceneTime, Params> {
   readonly isNew = this.params.router === 0;
-  /** Of the next attempt too: the devices may have the timer already. */
+  /** Kept for a retry, as devices may already have stored the timer in this slot. */
   private slot = this.params.timerId;
 
   protected async read(): Promise<SceneTime> {
@@ -43,7 +43,7 @@ export class EditIngTimer extends TimerSetting<SceneTime, Params> {
     return { hour, minute, sceneId };
   }
 
-  /** One that the timer has already may be another lamp's, which is not offered here. */
+  /** The scene of an existing timer may belong to another lamp and so not be offered here; it is still valid. */
   protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (sceneId < 0 ? 'toast9' : undefined);
 
   protected async write({ hour, minute, sceneId }: SceneTime): Promise<boolean | undefined> {

@@ -19,7 +19,7 @@ export const presets: readonly number[] = [10, 20, 30];
 const HOUR_S = 3600;
 
 interface State {
-  /** One of the ready-made ones; it counts before the person's own. */
+  /** One of `presets`; takes precedence over `own`. */
   preset?: number;
   /** Seconds. */
   own: number;
@@ -42,7 +42,7 @@ export class EditRuverizSensorTime extends Screen<State, Params> {
     this.setState({ preset: preset === this.state.preset ? undefined : preset });
   }
 
-  /** The wheels have no hours: those that were given stay. */
+  /** The wheels have no hours, so those of the previous value are kept. */
   chooseOwn(seconds: number): void {
     const { own } = this.state;
     this.setState({ preset: undefined, own: own - (own % HOUR_S) + seconds });

@@ -7,13 +7,13 @@ import { MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil'
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
 const AGAIN_MS = 5000;
-/** All devices answer one question. */
+/** All devices answer the same request, so their answers are collected for this long. */
 const TOGETHER_MS = 50;
 const SLOTS = 20;
 
 /** The timers that begin a scene, which all devices of the mesh keep. */
 export class LampTimers {
-  /** By their slots; undefined until a device has told both parts. */
+  /** In slot order; undefined until a device has reported both parts of its list. */
   readonly all = observable<readonly SceneTimer[] | undefined>(undefined);
   readonly slots = new MeshSlots();
 
@@ -28,7 +28,7 @@ export class LampTimers {
     }));
   }
 
-  /** What is there shows until the devices have told the new. */
+  /** The old list stays visible until the devices have reported the new one. */
   read(): void {
     this.page.cancel('told timers');
     this.slots.ask();

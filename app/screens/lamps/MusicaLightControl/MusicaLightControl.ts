@@ -36,7 +36,7 @@ interface State {
   /** Colour, brightness and volume take the place of the pages. */
   isAdjusting: boolean;
   scenes: readonly PlainScene[];
-  /** Percent; undefined until the lamp has told it. */
+  /** Percent; undefined until the lamp has reported it. */
   volume?: number;
   /** The long-pressed scene, and what is asked about it. */
   chosen?: PlainScene;
@@ -51,7 +51,7 @@ export class MusicaLightControl extends Screen<State, Params> {
   state: State = { page: 0, isAdjusting: false, scenes: [] };
   readonly lamp = new Lamp(this, { isGroup: false, controlId: this.params.controlId, index: AppGlobals.UNIT_MASK_ALL });
   readonly schedule = new LampTimers(this);
-  /** What the lamp itself has said last. */
+  /** As last reported by the lamp. */
   private toldVolume?: number;
 
   protected override mounted(): void {
@@ -65,7 +65,7 @@ export class MusicaLightControl extends Screen<State, Params> {
     void this.readVolume();
   }
 
-  /** Also when a timer was edited above. */
+  /** Also called after a timer was edited on the page above. */
   protected override focused(): void {
     this.schedule.read();
   }
@@ -88,7 +88,7 @@ export class MusicaLightControl extends Screen<State, Params> {
     else this.hearVolume(volume);
   }
 
-  /** Somebody else may have changed it. What was set here stands until the lamp has taken or refused it. */
+  /** Another phone may have changed the volume. Ignored while a volume set here awaits the lamp's answer. */
   private hearVolume(volume?: number): void {
     if (volume === undefined || this.state.volume !== this.toldVolume) return;
     this.toldVolume = volume;
@@ -101,7 +101,7 @@ export class MusicaLightControl extends Screen<State, Params> {
     this.setState({ volume });
     const isTaken = await vendorAnswerOf(controlId, VENDOR_OP_WELMORA, () => WelmoraUtil.setVolume(controlId, volume), data => lampVolume.verdict(data));
     if (isTaken) this.toldVolume = volume;
-    // A newer touch has its own answer.
+    // If the volume was changed again meanwhile, that change reports its own result.
     if (!this.isMounted || this.state.volume !== volume) return;
     if (isTaken) return toastShort(MessageCatalog.t('toast28'));
     this.setState({ volume: this.toldVolume });
@@ -110,7 +110,7 @@ export class MusicaLightControl extends Screen<State, Params> {
 
   // scenes
 
-  /** The lamp's own, and then those that people made for it. */
+  /** The lamp's built-in scenes, then those that users made for it. */
   get timed(): TimedScene[] {
     return [...builtInScenes(), ...this.state.scenes.map(({ sceneId, name }) => ({ sceneId, name }))];
   }
@@ -157,7 +157,7 @@ export class MusicaLightControl extends Screen<State, Params> {
     if (page === TIMERS) this.schedule.read();
   }
 
-  /** Empty for a scene that is gone, or another lamp's. */
+  /** Empty if the scene was deleted or belongs to another lamp. */
   nameOf({ begins }: SceneTimer): string {
     return this.timed.find(({ sceneId }) => sceneId === sceneOf(begins))?.name ?? '';
   }

@@ -32,9 +32,9 @@ interface State {
 const { isLumenoDengdai, isLumenoRuveriz197 } = DeviceFunctionByPidCidUtil;
 const ALL = AppGlobals.UNIT_MASK_ALL;
 
-/** A desk lamp, whose parts shine each for itself or together. */
+/** A desk lamp, whose parts are set separately or all together. */
 export class RuverizColorControl extends Screen<State, Params> {
-  /** Parts with lights of different kinds are never set together, nor do they sense anything. */
+  /** The parts have different kinds of light: they can't be set together, and the lamp has no sensor settings. */
   private readonly isMixed = isLumenoDengdai(this.params.item.pid, this.params.item.cid);
   readonly hasParts = this.params.router === 'Page2' || this.params.router === 'RoomDevice';
   private readonly lamps = new Map<number, Lamp>();

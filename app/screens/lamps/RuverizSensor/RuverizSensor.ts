@@ -28,7 +28,7 @@ declare module '../../../core/routes' {
 }
 
 interface Sensing extends DeskSensing {
-  /** That it measures now. */
+  /** The illuminance that the lamp measures now. */
   lux?: number;
 }
 
@@ -36,9 +36,9 @@ const AGAIN_MS = 1000;
 const IN_DEMO = 'deskSensing';
 const inDemo: DeskSensing = { hasLight: false, motion: freshMotion, period: ALWAYS };
 
-/** What a desk lamp does by itself, by the light around it and by who is there. */
+/** Automatic control of a desk lamp, by ambient light and by presence. */
 export class RuverizSensor extends SettingScreen<Sensing, Params> {
-  /** Each is told by itself, and can be changed from then on. */
+  /** Each value is read separately, and can be changed as soon as it is known. */
   private readonly questions: { [name: string]: () => Promise<Sensing | undefined> } = {
     hasLight: async () => {
       const told = await askSensing(this.btAddr, AppGlobals.SENSOR_PROPERTY_LUMINANCE);
@@ -87,7 +87,7 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
 
   openLight(unit: number, { level, temperature }: PartSteps): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
-    // Whoever looks at its light wants it to take part.
+    // Also ticks the part: a user who opens its light wants it to take part.
     this.changePart(unit, { isTicked: true });
     this.navigation.navigate('ColorControl', {
       controlId: this.btAddr, isGroup: false, name: this.partName(unit), router: 'RuverizSensor', item: { index: unit }, isHsl: false, level, temperature, deltaUv: 1, onOff: true,
@@ -109,13 +109,13 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
 
   protected override fault({ motion }: Sensing): MessageKey | undefined {
     if (!motion) return 'toast29';
-    // The lamp keeps movement sensing only with its lights.
+    // The lamp stores motion sensing only together with at least one light.
     return motion.isOn && !motion.parts.some(({ isTicked }) => isTicked) ? 'toast9' : undefined;
   }
 
   protected async write({ hasLight, motion = freshMotion, period }: Sensing): Promise<boolean | undefined> {
     if (motion.parts.some(({ isTicked, level, finalLevel }) => isTicked && finalLevel >= Math.trunc(level / 2))) {
-      // It takes longer to read than a refusal stands.
+      // This text takes longer to read than `refuse` shows it.
       toastLong(MessageCatalog.t('ruveriz_tips1'));
       return undefined;
     }

@@ -10,7 +10,7 @@ import { LampMode } from '../colour/LampMode';
 import { Programs } from './Programs';
 import { loopChoices, loopOf } from './sceneLoops';
 
-/** What the page makes of the lamp, for whoever keeps it. */
+/** The light and the times as the user left them, for openers that store them. */
 interface Result extends ReturnType<Lamp['result']> {
   controlId: string | number;
   isGroup: boolean;
@@ -32,10 +32,10 @@ interface Params extends Partial<Light> {
   item?: { index: number; pid?: number; cid?: number; rhythmType?: string; memberCount?: number };
   /** Which unit of the device, without an `item`. */
   index?: number;
-  /** Of a scene's part: its fade time or loop, and how long it waits. */
+  /** For an item of a scene: its fade time or loop, and with `delayTime` the wait before it starts. */
   time?: number;
   delayTime?: number;
-  /** The other parts of the scene, which take over a time that is set for all. */
+  /** The other items of the scene, which take over a time that is set for all. */
   chooseData?: readonly Target[];
   callback?: (result: Result) => void;
 }
@@ -49,13 +49,13 @@ declare module '../../../core/routes' {
 interface State {
   transitionTime: number;
   delayTime: number;
-  /** Which loop takes the place of the fade. */
+  /** Index of the colour loop that replaces the fade; 0 for none. */
   loop: number;
   rhythmValue: number;
 }
 
 interface Role extends LampUse {
-  /** The lamp becomes a part of a scene. */
+  /** The light is set for an item of a scene. */
   isScene?: boolean;
   /** Its group's members can be seen from here. */
   showsMembers?: boolean;
@@ -113,7 +113,7 @@ export class ColorControl extends Screen<State, Params> {
     });
   }
 
-  /** A colour that was chosen after it takes its place. */
+  /** 0 if a colour was chosen after the rhythm, as the colour then replaces it. */
   get rhythmValue(): number {
     return this.lamp.hasNewColour ? 0 : this.state.rhythmValue;
   }
@@ -150,7 +150,7 @@ export class ColorControl extends Screen<State, Params> {
     this.navigation.navigate('SceneRhythm', { title: MessageCatalog.t('rhythm'), rhythmValue, tag: 'ColorControl', chooseData: this.params.chooseData ?? [], callback });
   }
 
-  /** What the partner's lamp does in the scene: one of its own. */
+  /** Chooses which of its own scenes a partner's lamp plays in this scene. */
   openSceneMode(): void {
     const callback = (mode: number) => {
       this.setState({ rhythmValue: mode });

@@ -10,10 +10,10 @@ import type { Loop, Programs } from './Programs';
 const { t } = MessageCatalog;
 const loopNames: Record<Loop, () => string> = { rgb: () => 'RGB', both: () => t('rgb_temperature'), white: () => t('temperature') };
 
-/** What the lamp can play by itself. */
+/** The programmes that run inside the lamp. */
 export function ProgramRows({ programs, lamp }: { programs: Programs; lamp: Lamp }) {
   const running = useObservable(programs.running);
-  // Which ones it has, its product says.
+  // Renders again once the product is known, as it decides which programmes there are.
   useObservable(lamp.kind);
   const { offer } = programs;
   switch (offer?.what) {

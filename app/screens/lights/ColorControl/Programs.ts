@@ -35,7 +35,7 @@ const themes: readonly Theme[] = [
   { id: LIGHT_MODE_ID10, name: 'romantic_mode', needsColour: true },
 ];
 
-/** Of older firmware, by the number that its frame takes; newer firmware has a theme for each. */
+/** Programmes of older firmware, by the number in its frame. Newer firmware has a theme for each. */
 const loops = {
   rgb: { frame: 1, theme: LIGHT_MODE_ID7 },
   both: { frame: 2, theme: LIGHT_MODE_ID8 },
@@ -80,13 +80,13 @@ export class Programs {
     const { page, lamp } = this;
     page.endWith(QxBleApi.on('onLightModeRunningStatus', ({ running, index }) => running === 1 && this.running.set(index)));
     page.endWith(lamp.light.watch(() => this.compare()));
-    // Whatever a person sets ends a programme.
+    // Any change by the user ends a programme.
     lamp.onSet = () => this.running.set(NONE);
     const btAddr = lamp.target.isGroup ? unitsNow().group(lamp.target.controlId)[0]?.controlId : lamp.target.controlId;
     if (btAddr) LightModeUtil.getLightMode(btAddr);
   }
 
-  /** Two themes are plain light values, and nobody tells that they run. */
+  /** Two themes are plain light values. Lamps don't report them as running, so their values are compared. */
   private compare(): void {
     const { level, temperature, hue } = this.lamp.light.get();
     const now = level === NIGHT_LEVEL && temperature === 0 ? LIGHT_MODE_ID9 : level === ROMANTIC_LEVEL && hue === ROMANTIC_HUE ? LIGHT_MODE_ID10 : NONE;
@@ -129,7 +129,7 @@ export class Programs {
     else MeshUtil.lumenoLoop2(target.controlId);
   }
 
-  /** Shows how a scene will look; the lamp's own modes wait for the scene. */
+  /** Shows how a scene will look, if the app knows its light values. The lamp's own modes are not previewed. */
   preview(scene: number): void {
     if (scene <= korrantScenes.length) this.showKorrantScene(scene);
   }

@@ -2,7 +2,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import type { LoopChoice } from '../../start/Loop/Loop';
 
-/** A scene asks for a colour loop in the place of a fade time. Whole milliseconds are times; these are loops. */
+/** Codes that a scene stores in place of a fade time in milliseconds to start a colour loop. */
 export const sceneLoops = {
   TRANSITION_TIME_LOOP_CCT: -2,
   TRANSITION_TIME_LOOP_RGB: -3,
@@ -15,14 +15,14 @@ export const sceneLoops = {
 
 const { TRANSITION_TIME_LOOP_CCT, TRANSITION_TIME_LOOP_RGB, TRANSITION_TIME_LOOP_RGBCW, TRANSITION_TIME_LOOP67, TRANSITION_TIME_LOOP70, TRANSITION_TIME_LOOP71 } = sceneLoops;
 
-/** Older firmware's code and the theme's, for choice 1 and on. */
+/** For choice 1 and up: the code for older firmware, and the code of the theme. */
 const codes = [
   [TRANSITION_TIME_LOOP_CCT, TRANSITION_TIME_LOOP67],
   [TRANSITION_TIME_LOOP_RGB, TRANSITION_TIME_LOOP70],
   [TRANSITION_TIME_LOOP_RGBCW, TRANSITION_TIME_LOOP71],
 ] as const;
 
-/** The choice that a stored time stands for; 0 for a time. The cloud may hold a loop as an unsigned number. */
+/** The loop choice of a stored code, 0 if it is a real time. The cloud may return the codes as unsigned numbers. */
 export const loopOf = (time: number): number => 1 + codes.findIndex(forms => (forms as readonly number[]).includes(time | 0));
 
 export function loopChoices(chosen: number, version: number): (LoopChoice & { time: number })[] {

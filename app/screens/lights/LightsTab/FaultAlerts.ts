@@ -3,12 +3,12 @@ import type { ReplySource } from '../../../core/types/vendor';
 import type { LoadFault } from '../../../home/hub/LoadFaults';
 import type { LightsTab } from './LightsTab';
 
-/** How often the marks of lamps are looked through. */
+/** Interval for removing outdated fault marks from lamps. */
 const SWEEP_MS = 15_000;
 
 /** Tells of short circuits while the tab is in front, and marks the lamps until they have been quiet for a while. */
 export class FaultAlerts {
-  /** What the dialog tells. */
+  /** The fault that the dialog shows. */
   fault?: LoadFault;
 
   constructor(private readonly page: LightsTab) {}
@@ -18,7 +18,7 @@ export class FaultAlerts {
     const { faults } = page.room;
     page.endWith(atEndOf('mesh', faults.forget));
     page.on('hard_fault', reply => page.isInFront && !page.state.sorted && this.take(reply));
-    // Another tab told the person; this one is brought to the front right after this.
+    // Another tab has shown the fault to the user; this tab is brought to the front right after this event.
     page.on('hard_fault_info', ({ data, roomId, roomName }) => {
       faults.join(data);
       this.show(roomId, roomName);

@@ -9,7 +9,7 @@ import { Page2Demo } from '../demoHome';
 import { roomTiles } from '../tiles/room';
 import type { GroupTile, RoomContent, UnitTile } from '../tiles/types';
 
-/** The rooms of the lights tab, the one that holds all devices last, and what the current one holds. */
+/** The rooms of the lights tab, with the one for all devices last, and the content of the current room. */
 export class LightRoomData extends RoomData {
   readonly faults = new LoadFaults();
 

@@ -105,7 +105,7 @@ test('while the first ping runs, lamps count as online and can be switched, but 
   expect(bridge.sent()).toHaveLength(1);
   page.openSwitch(tile('P'));
   expect([opened(), toast()]).toEqual([[], 'Data synchronization, try again later']);
-  // At its end the silent ones are offline.
+  // After the ping, devices that haven't answered are offline.
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   events.emit('devices_change', 1);
   await rest();
@@ -374,7 +374,7 @@ test('a short circuit alerts in any room, and marks the lamp until it has been q
   page.sorting.stop();
   expect(report()).toBe('loadFault');
   expect(page.faultAlerts.fault).toEqual({ hardName: 'BB', hardRoomId: 2, hardRoomName: 'Attic' });
-  // The person reads for longer than a mark lasts.
+  // The user reads for longer than a mark lasts.
   await jest.advanceTimersByTimeAsync(20_000);
   page.faultAlerts.follow();
   expect([await isMarkedAfter(6), page.state.roomName]).toEqual([true, 'Attic']);

@@ -21,7 +21,7 @@ export class LightsTab extends RoomTab {
   readonly room = new LightRoomData(content => this.showRoom(content));
   readonly menu: TileMenu = new TileMenu(this, onLightsTab);
   readonly faultAlerts = new FaultAlerts(this);
-  /** A chosen room tells how many tiles it has, as soon as it shows them. */
+  /** After a room was chosen, a toast shows its number of tiles as soon as they are there. */
   private announceTileCount = false;
 
   override get showsTiles(): boolean {
@@ -39,7 +39,7 @@ export class LightsTab extends RoomTab {
 
   override showRoom(content: RoomContent): void {
     super.showRoom(content);
-    // Another tab's menu brings the person here to look for a new lamp, and not at the room.
+    // No toast if another tab's menu brought the user here to look for a new lamp, and not at the room.
     const isSeen = this.isInFront && !this.adding.state.get().step;
     if (this.announceTileCount && isSeen && !this.room.isAllDevices) toastShort(String(content.tiles.length));
     this.announceTileCount = false;

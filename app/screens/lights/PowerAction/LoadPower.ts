@@ -5,7 +5,7 @@ import { confirm, keptInDemo } from '../../../mesh/control/ask';
 import { SettingScreen } from '../../SettingScreen';
 
 interface Power {
-  /** Watts, as the person types them. */
+  /** Watts, as the user types them. */
   power: string;
 }
 

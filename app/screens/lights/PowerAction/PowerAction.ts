@@ -21,7 +21,7 @@ interface PowerActionParams extends Lamp {
   type: 'powerAction';
   /** `controlId` is a group's id. */
   isGroup?: boolean;
-  /** A `PowerUpType`, where no lamp can tell it. */
+  /** A `PowerUpType`, for groups and the demo home, where no lamp can report it. */
   powerActionType: number;
   callback(chosen: { powerActionType: number; powerActionTypeTxt: string }): void;
 }

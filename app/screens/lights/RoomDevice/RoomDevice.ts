@@ -29,7 +29,7 @@ interface State extends TilePageState {
   isRead: boolean;
 }
 
-/** Ids of all rooms; the virtual home's are always there. None while the server has not told them: then the tab, too, has every lamp in no room. */
+/** Ids of all rooms; undefined in the virtual home, whose rooms always exist. Without a list, all lamps count as being in no room. */
 function knownRooms(): ReadonlySet<number> | undefined {
   if (isDemo()) return undefined;
   if (isVisitor()) return new Set(AppGlobals.VISITER_ROOMS.map(({ roomId }) => roomId));
@@ -76,7 +76,7 @@ export class RoomDevice extends TilePage<State, Params> {
     return this.params.apperanceType;
   }
 
-  /** What is in no room has no group of its own: there it is all lights, or all curtains, of the home. */
+  /** Devices in no room have no group of their own, so "Full control" acts on all lights, or all curtains, of the home. */
   get whole(): RoomRef {
     const { roomId, name, apperanceType } = this.params;
     if (roomId !== NO_ROOM) return { groupId: roomId, name };

@@ -4,7 +4,6 @@ import { groupTile } from '../tiles/room';
 import { roomUnits } from '../tiles/units';
 import { contentOf, placeOf, type Shown } from './place';
 
-/** By their names: what each is and where it is. */
 const home: [name: string, kind: string, groups: number[], sort: number][] = [
   ['lamp', 'light', [0, 1], 3],
   ['spot', 'light', [0, 1, 160], 2],

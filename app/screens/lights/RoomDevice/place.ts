@@ -17,7 +17,7 @@ export interface Shown {
 
 const { SWITCH_TYPE, CURTAIN_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
 
-/** An area lists a room with all that is in it: it exists once for lights, once for curtains and once for sensors. */
+/** An area shows all devices of a room, which has one group each for lights, curtains and sensors. */
 export function placeOf({ roomId, apperanceType, meshUid }: Shown): Place {
   if (roomId !== NO_ROOM) {
     const isWhole = !!meshUid && roomId < LIGHT_GROUP_NUM;
@@ -27,7 +27,7 @@ export function placeOf({ roomId, apperanceType, meshUid }: Shown): Place {
   return { kinds: kindsOn(apperanceType === CURTAIN_TYPE ? 'curtain' : 'light') };
 }
 
-/** `units` are those of the place, `rooms` all that the home has; unknown, no device counts as left by one. */
+/** `units`: those of the place. `rooms`: all rooms of the home; if unknown, no device counts as being in a deleted room. */
 export function contentOf({ roomId }: Shown, units: UnitTile[], groups: GroupTile[], rooms?: ReadonlySet<number>): RoomContent {
   if (roomId !== NO_ROOM) return { tiles: deviceTiles(units, groups), rows: [], units };
   const roomless = units.filter(unit => isRoomless(unit, rooms));

@@ -5,7 +5,7 @@ import { Section } from '../../../components/Section';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 
-/** At the numbers by which scenes store them. */
+/** The index of a name is the number that scenes store. */
 const modes = {
   korrantSceneMode: [
     'default', 'korrant_scene1', 'korrant_scene2', 'korrant_scene3', 'korrant_scene4',
@@ -17,7 +17,7 @@ interface Params {
   title: string;
   mode: number | string;
   type: keyof typeof modes;
-  /** Gets the chosen one once the person has confirmed; 0 where none is marked. */
+  /** Gets the chosen one once the user has confirmed; 0 where none is marked. */
   callback: (mode: number) => void;
 }
 
@@ -27,7 +27,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** What a partner's lamp does in a scene: one of its own. */
+/** Chooses which of its own scenes a partner's lamp plays in a scene. */
 export class SelectSceneMode extends Screen<{ chosen: number }, Params> {
   state = { chosen: Number(this.params.mode) };
   readonly names = modes[this.params.type];

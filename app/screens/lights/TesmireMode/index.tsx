@@ -7,7 +7,7 @@ import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import { lampModes } from '../colour/lampModes';
 
 interface Params {
-  /** Undefined while the lamp has not told it. */
+  /** Undefined until the lamp has reported it. */
   mode: number | string | undefined;
   isGroup: boolean;
   /** The group's id, or the device's address. */
@@ -29,7 +29,7 @@ interface State {
   chosen: number | undefined;
 }
 
-/** Which programme a lamp, or a group of them, follows by itself. */
+/** Chooses the programme that a lamp, or a group of them, follows automatically. */
 export class TesmireMode extends Screen<State, Params> {
   state: State = { chosen: this.params.mode === undefined ? undefined : Number(this.params.mode) };
   readonly modes = lampModes(this.params);

@@ -5,7 +5,7 @@ import { Touchable } from '../../../components/Touchable';
 
 interface Chip {
   name: string;
-  /** Its ground, for one that stands for a colour. */
+  /** Background, if the chip stands for a colour. */
   colour?: string;
   isChosen?: boolean;
   onPress: () => void;
@@ -16,7 +16,7 @@ interface ChipsProps {
   chips: readonly Chip[];
 }
 
-/** Lines as even as they come. Colours are no wider than a finger needs. */
+/** The number of chips per line, for evenly filled lines. A few colours are not stretched to the full width. */
 const inLine = ({ length }: readonly Chip[], isColour: boolean): number => (length > 5 ? (length % 3 ? 4 : 3) : isColour ? Math.max(length, 4) : length);
 
 /** Short values to choose with one touch. */

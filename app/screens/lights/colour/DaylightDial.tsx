@@ -24,7 +24,7 @@ async function daylightHere(): Promise<Daylight | undefined> {
 const SIZE = 280;
 const WIDTH = 14;
 
-/** The day's whites, where the handle runs. Drawn once. */
+/** The ring on which the handle moves, in the whites of the day. Memoised. */
 const DayRing = memo(function DayRing({ kelvin }: { kelvin: readonly number[] }) {
   const [middle, radius] = [SIZE / 2, radiusOf(SIZE)];
   const at = (place: number) => {
@@ -41,11 +41,11 @@ const DayRing = memo(function DayRing({ kelvin }: { kelvin: readonly number[] })
   );
 });
 
-/** Gives the lamp the white of a time of this day. */
+/** Sets the lamp to the white that daylight has at the chosen time of this day. */
 export function DaylightDial({ lamp }: { lamp: Lamp }) {
   const { temperature } = useObservable(lamp.light);
   const [day, setDay] = useState(none);
-  /** Where it was set, and the present time before. */
+  /** The position as the user set it; before that, the present time. */
   const [place, setPlace] = useState(0);
   useEffect(() => {
     let isHere = true;

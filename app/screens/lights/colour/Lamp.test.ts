@@ -21,7 +21,7 @@ beforeAll(() => {
   );
 });
 afterEach(() => {
-  // A release may still wait for its answer.
+  // The timeout after a release may still be running.
   jest.clearAllTimers();
 });
 
@@ -77,10 +77,10 @@ test('whoever sees a lamp\'s light hears when it turns from a colour to a white,
     () => report(inColour),
     () => subject.setWhite(1000, 0, 1),
     () => report(inWhite),
-    // The lamp takes no colour this time.
+    // The lamp doesn't accept the colour this time.
     () => subject.setColour({ hue: 20_000, saturation: 65535 }, 1),
     () => jest.advanceTimersByTime(6000),
-    // Somebody else chooses.
+    // Another user changes the light.
     () => report(inColour),
     () => report(inWhite),
   ].map(step => {
@@ -107,7 +107,7 @@ test('the page of a lamp or a group that somebody else deletes closes, but not o
     const { page } = open([lamp(COLOUR)], params);
     page.focus();
     for (const address of ['AA:AA:AA:AA:AA:AA', LAMP]) events.emit('delete_device', address);
-    // One notice stands for all that was done to the groups.
+    // One event may stand for several changes to the groups.
     for (const groups of [[{ groupId: 160 }, { groupId: 161 }], [{ groupId: 161 }]]) {
       store('homeGroup', { groups: groups as GroupRecord[] });
       events.emit('home_group', { resourceType: 'Group', action: 'update', groupId: 161 });

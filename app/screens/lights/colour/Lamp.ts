@@ -29,15 +29,15 @@ export interface Light {
   level: number;
   temperature: number;
   deltaUv: number;
-  /** The last `deltaUv` that stood for no colour point. */
+  /** The last `deltaUv` that was a real distance, and not the code of a colour point. */
   distance: number;
   hue: number;
   saturation: number;
-  /** Its colour counts, and not its white; undefined while nobody knows. */
+  /** True if the lamp shows its colour, false if its white; undefined while unknown. */
   isColour: boolean | undefined;
   /** Percent of the second channel. */
   level1: number;
-  /** Where it stands within its lowest percent, from 0 to 100. */
+  /** Position within the lowest percent, from 0 to 100. */
   deepLevel: number;
 }
 
@@ -55,9 +55,9 @@ export interface LampUse {
   sends: boolean;
   /** It shows what the lamp reports. */
   follows: boolean;
-  /** What is set here is for later: it stands, whatever becomes of the lamp meanwhile. */
+  /** Values set here are for later use, and stay whatever the lamp does meanwhile. */
   keeps?: boolean;
-  /** Of a colour only the hue is kept: it comes at full saturation. */
+  /** Only the hue of a colour is used; its saturation is always full. */
   isHueOnly?: boolean;
 }
 
@@ -65,10 +65,10 @@ export type Colour = Pick<Light, 'hue' | 'saturation'>;
 
 const FULL = 65535;
 const RELEASED = 1;
-/** The lamp has told its new light by then, if it got it. */
+/** By then the lamp has reported its new light, if it has received it. */
 const ANSWER_MS = 5000;
 const REPORT_MS = 1000;
-/** For a lamp that was off, where nothing tells its last level. */
+/** Level for switching on a lamp whose last level is unknown. */
 const HALF = 50;
 const SECOND_UNIT = 1;
 
@@ -76,12 +76,12 @@ const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, distan
 
 const unitsOf = (target: LampTarget): readonly UnitState[] => (target.isGroup ? unitsNow().group(target.controlId) : unitsAt(target.controlId, target.index));
 
-/** Not every lamp tells of its second channel. */
+/** Not every lamp reports its second channel. */
 type Told = Omit<Light, 'level1' | 'distance'> & Partial<Light>;
 
-/** Several lamps show the most that one of them does. */
+/** For several lamps, each value is the highest of theirs. */
 function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Told {
-  // A white lamp has a saturation too, and tells nothing with it.
+  // White lamps report a saturation too, but it has no meaning.
   const able = (ability: 'isHsl' | 'isCtl') => (units.some(unit => unit[ability]) ? units.filter(unit => unit[ability]) : units);
   const most = (name: 'temperature' | 'deltaUv' | 'hue' | 'saturation', of: readonly UnitState[]) => Math.max(...of.map(unit => unit[name] ?? 0));
   const [colours, whites] = [able('isHsl'), able('isCtl')];
@@ -97,28 +97,31 @@ function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Told {
   };
 }
 
-/** A lamp or a group, as a page shows it and as a person sets it. Values come as the page shows them. */
+/** A lamp or a group, for a page that shows and sets it. Values are in the units that the page shows. */
 export class Lamp {
   readonly kind = observable<LampKind>({ product: { pid: 0, cid: 0 }, isHsl: false, isCtl: false, isPellard: false });
   readonly light = observable(dark);
   /** The last colour that was chosen by its coordinates. */
   readonly byCoordinates = observable<HslColour | undefined>(undefined);
-  /** Hears that a person has set the lamp here. */
+  /** Called when the user changes the light here. */
   onSet?: () => void;
-  /** What the lamp itself has said last. */
+  /** As last reported by the lamp. */
   private told?: Told;
-  /** Set here, and not answered by the lamp yet. */
+  /** Values that were set here and that the lamp has not reported yet. */
   private asked: Partial<Light> = {};
-  /** A person has chosen a colour here, and neither a white nor a rhythm after it. */
+  /** The last thing that the user chose here was a colour, and not a white or a rhythm. */
   private isColourChosen = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted' | 'closeWithDevice'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
-  /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts, and for both where neither was chosen. */
+  /**
+   * `known` and `chosen` apply until the mesh reports the lamp, or permanently if the page doesn't follow it.
+   * Of `hue` and `temperature`, the one that wasn't chosen is -1; both are if neither was.
+   */
   open(known: Partial<LampKind> = {}, chosen: Partial<Light> = {}): void {
     const { hue = 0, temperature = 0 } = chosen;
     this.learn(known);
-    // Where one of the two counts, a person has chosen it. Where neither does, nobody has.
+    // If exactly one of them is set, the user has chosen it. If both are -1, nothing was chosen.
     const isChosen = (hue < 0) !== (temperature < 0);
     const isColour = isChosen ? temperature < 0 : hue < 0 ? undefined : showsColour({ ...this.kind.get(), hue, temperature });
     this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0), isColour });
@@ -130,11 +133,11 @@ export class Lamp {
     if (this.use.follows && !this.use.keeps) this.closeWithTarget();
   }
 
-  /** Somebody else may delete the lamp or the group that is controlled here. */
+  /** Closes the page if another user deletes the lamp or the group. */
   private closeWithTarget(): void {
     const { target: { isGroup, controlId }, page } = this;
     page.closeWithDevice(controlId);
-    // One notice may stand for several changes.
+    // One event may stand for several changes.
     page.on('home_group', () => isGroup && isGroupGone(controlId) && page.leaveDeleted());
   }
 
@@ -166,22 +169,22 @@ export class Lamp {
 
   private follow(): void {
     const units = unitsOf(this.target);
-    // What the mesh doesn't know, or has lost, stays as it was.
+    // If the mesh doesn't know the lamp, or no longer does, the last values stay.
     if (!units.length) return;
     this.learn(kindOf(units, this.target.isGroup));
     if (!this.use.follows) return;
     const now = lightOf(units, this.target);
     const names = Object.keys(now) as (keyof Light)[];
     if (!this.use.keeps) for (const name of names) if (now[name] === this.asked[name]) delete this.asked[name];
-    // What was set here counts until the lamp has it, and then until it says something else.
+    // A value that was set here stays until the lamp reports it, and then until the lamp reports another one.
     const news = names.filter(name => now[name] !== this.told?.[name] && !(name in this.asked));
     this.told = now;
     if (news.length) this.show(Object.fromEntries(news.map(name => [name, now[name]])));
   }
 
-  /** Shows it at once. The command goes out when it may: while a finger moves only now and then, and always when it lifts. */
+  /** Shows the light at once. Commands are throttled while the finger moves, but always sent on release. */
   private set(type: Gesture, light: Partial<Light>, command: () => void): void {
-    // The virtual home answers within the command.
+    // The virtual home reports the new light during the command.
     if (!isDemo()) Object.assign(this.asked, light);
     this.onSet?.();
     this.show(light);
@@ -189,11 +192,11 @@ export class Lamp {
     this.awaitReport();
   }
 
-  /** A lamp that has not taken its new light shows the one that it has. */
+  /** If the lamp hasn't accepted its new light, the page shows the present one again. */
   private awaitReport(): void {
     const { sends, follows, keeps } = this.use;
     if (!sends || !follows || keeps || isDemo()) return;
-    // A page may have one for each unit of a device.
+    // A page may have one `Lamp` for each unit of a device, and each needs its own timer.
     const slot = `lampAnswer ${this.target.isGroup ? '' : this.target.index}`;
     this.page.after(slot, ANSWER_MS, () => {
       QxBleApi.allDevicesStatus();
@@ -205,12 +208,12 @@ export class Lamp {
     });
   }
 
-  /** That a lamp which is off returns to. */
+  /** The level to which the lamp returns when switched on. */
   private get lastLevel(): number {
     return (this.use.follows && Math.max(0, ...unitsOf(this.target).map(({ level }) => level))) || HALF;
   }
 
-  /** Whoever chooses a light wants to see it. */
+  /** The level for a new colour or white. A lamp that is off is switched on, so that the user sees the result. */
   private get litLevel(): number {
     return this.light.get().level || this.lastLevel;
   }
@@ -232,14 +235,14 @@ export class Lamp {
     });
   }
 
-  /** Of the second channel; a group has none, and takes it as its level. */
+  /** Sets the second channel. Groups have none, so their level is set instead. */
   setLevel1(percent: number, type: Gesture): void {
     const { target } = this;
     if (target.isGroup) this.setLevel(percent, type);
     else this.set(type, { level1: percent }, () => MeshUtil.level(target.controlId, SECOND_UNIT, percent, type));
   }
 
-  /** Far below 1 %, in a hundred steps. */
+  /** Dims within the lowest percent, in a hundred steps. */
   setDeepLevel(step: number, type: Gesture): void {
     const { target } = this;
     const level = step > 0 ? DEEPEST + DEEP_STEP * (step - 1) : 0;
@@ -258,7 +261,7 @@ export class Lamp {
     this.setWhite(white.raw(white.shown(this.light.get().temperature)), white.duv!.raw(shown), type);
   }
 
-  /** Colour and offset are raw: a colour point is a `deltaUv` of its own kind. */
+  /** `temperature` and `deltaUv` are raw; some values of `deltaUv` stand for colour points. */
   setWhite(temperature: number, deltaUv: number, type: Gesture, level = this.litLevel): void {
     const { target } = this;
     // A room's lamps keep their own levels, and those that are off stay off.
@@ -271,7 +274,7 @@ export class Lamp {
     });
   }
 
-  /** The lamp glides after a dial that turns, and a slow road carries only where it stops. */
+  /** The lamp fades after the moving dial; a slow connection carries only the release. */
   followDay(white: number, type: Gesture): void {
     const { target, litLevel: level } = this;
     this.isColourChosen = false;
@@ -292,21 +295,21 @@ export class Lamp {
     });
   }
 
-  /** A scene takes it in the place of a rhythm. */
+  /** True if the user has chosen a colour, which replaces the rhythm in a scene. */
   get hasNewColour(): boolean {
     return this.isColourChosen && this.kind.get().isHsl;
   }
 
-  /** A scene has it follow a rhythm that was chosen after the colour. */
+  /** Call this after a rhythm was chosen: in a scene, it replaces the colour that was chosen before. */
   followRhythm(): void {
     this.isColourChosen = false;
   }
 
-  /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen, and for both while nobody knows the lamp's own. */
+  /** The light for storing. Of `hue` and `temperature`, the one that isn't shown is -1; both are while the lamp's light is unknown. */
   result() {
     const { level, hue, saturation, temperature, deltaUv, isColour } = this.light.get();
     if (!isColour) return { level, hue: -1, saturation, temperature: isColour === undefined ? -1 : temperature, deltaUv: deltaUv & ~1 };
-    // An odd one marks a colour; a scene needs 0 for one that was chosen here.
+    // An odd `deltaUv` marks a colour, but a scene needs 0 for a colour that was chosen here.
     const marked = this.hasNewColour ? 0 : this.isColourChosen ? hue | 1 : deltaUv && deltaUv | 1;
     return { level, hue, saturation, temperature: -1, deltaUv: marked };
   }

@@ -14,11 +14,11 @@ import {
 
 interface LampControlsProps {
   lamp: Lamp;
-  /** All that a lamp with colour coordinates can do. */
+  /** Shows all controls of a lamp with colour coordinates. */
   isProfessional: boolean;
-  /** Of lamps that run one by themselves. */
+  /** The programme that the lamp follows automatically, if it has any. */
   mode?: number;
-  /** Whether the page is the lamp's own, and no choice of a value for later. */
+  /** True on the lamp's own page, false where a light is chosen for later. */
   showsDeepest?: boolean;
 }
 
@@ -29,9 +29,9 @@ const { t } = MessageCatalog;
 export function LampControls({ lamp, isProfessional, mode, showsDeepest = false }: LampControlsProps) {
   const { product: { pid, cid }, isHsl, isCtl, isPellard } = useObservable(lamp.kind);
   const isDeep = usePart(lamp.light, ({ level, deepLevel }) => level === 1 || deepLevel === 0);
-  /** Where there is none, nobody would see another hue, and the plain controls have no row for it. */
+  /** Without saturation a new hue would be invisible, and the plain controls have no row to raise it. */
   const hasSaturation = usePart(lamp.light, ({ saturation }) => saturation > 0);
-  /** Stays while the person looks at the plain controls. */
+  /** Stays while the user looks at the plain controls. */
   const [tab, setTab] = useState<ProfessionalTab>('cct');
   const isUnit = !lamp.target.isGroup;
   const canShow = isUnit && lamp.use.sends;

@@ -13,7 +13,7 @@ const AGAIN_MS = 5000;
 
 /** The programme that some lamps follow by themselves. */
 export class LampMode {
-  /** Its number in `names`; undefined until the lamp tells it. */
+  /** Index in `names`; undefined until the lamp has reported it. */
   readonly current = observable<number | undefined>(undefined);
   private isAsked = false;
 
@@ -29,7 +29,7 @@ export class LampMode {
       } else if (status === ACCEPTED) toastShort(MessageCatalog.t('toast28'));
     });
     this.ask();
-    // It may be known only later which lamp it is.
+    // The lamp's product may only become known later.
     this.page.endWith(this.lamp.kind.watch(() => this.isAsked || this.ask()));
   }
 
@@ -59,7 +59,7 @@ export class LampMode {
     const { target: { controlId, isGroup }, kind } = this.lamp;
     const callback = (mode: number) => {
       this.current.set(mode);
-      // It may have been marked only, or the lamp may not take it.
+      // The mode may have been ticked without being sent, or the lamp may reject it.
       this.ask();
     };
     this.page.navigation.navigate('TesmireMode', { mode: this.current.get(), controlId, index: 0, isGroup, ...kind.get().product, callback });

@@ -20,7 +20,7 @@ interface ProfessionalControlsProps {
   onTab: (tab: ProfessionalTab) => void;
 }
 
-/** A lamp that takes colour coordinates: by its white, by hue and saturation, or by the coordinates themselves. */
+/** Sets a lamp with colour coordinates: by its white, by hue and saturation, or by the coordinates themselves. */
 export function ProfessionalControls({ lamp, tab, onTab }: ProfessionalControlsProps) {
   return (
     <>
@@ -58,7 +58,7 @@ function WhiteChart({ lamp }: { lamp: Lamp }) {
   );
 }
 
-/** The colour's own lightness is the lamp's brightness. */
+/** The lightness of the chosen colour becomes the lamp's brightness. */
 function CoordinatesChart({ lamp }: { lamp: Lamp }) {
   const { hue, saturation, level } = useObservable(lamp.light);
   const chosen = useObservable(lamp.byCoordinates);
@@ -66,7 +66,7 @@ function CoordinatesChart({ lamp }: { lamp: Lamp }) {
     lamp.byCoordinates.set(colour);
     lamp.setColour({ hue: colour.h, saturation: colour.s }, type, colour.l);
   };
-  // How pale it was chosen has become the lamp's brightness: as long as the lamp has it, the choice itself shows.
+  // The marker stays on the chosen colour while the lamp has its hue, its saturation and, as brightness, its lightness.
   const isShown = chosen && Math.trunc(chosen.h) === hue && Math.trunc(chosen.s) === saturation && BleUtil.qxLevel2Percent(chosen.l) === level;
   return (
     <CIE1931Chart

@@ -2,7 +2,7 @@ import { TesmireUtil } from '../../../commands/TesmireUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 
 interface LampModes {
-  /** At the modes' numbers. */
+  /** The index of a name is the number of its mode. */
   names: readonly string[];
   get(btAddr: string, unitIndex: number): void;
   set(btAddr: string, unitIndex: number, mode: number): void;

@@ -22,10 +22,10 @@ const PELLARD_POINTS: Readonly<Record<number, readonly (readonly [x: number, y: 
 
 const FIRST_CODE = 10_000;
 
-/** A point travels in the place of the Duv. */
+/** In frames, the code of a colour point replaces the Duv. */
 const codeOfPoint = (number: number): number => 2 * (FIRST_CODE + number);
 
 export const pointsAt = (kelvin: number) => (PELLARD_POINTS[kelvin] ?? []).map(([x, y], place) => ({ number: place + 1, x, y, code: codeOfPoint(place + 1) }));
 
-/** Whether a lamp's raw Duv stands for a point, and for no distance from the black-body line. */
+/** True if a raw Duv is the code of a colour point, and not a distance from the black-body line. */
 export const isPoint = (deltaUv: number): boolean => deltaUv > codeOfPoint(0) && deltaUv < codeOfPoint(0) + 100;

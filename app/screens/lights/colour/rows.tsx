@@ -15,14 +15,14 @@ import { Chips } from './Chips';
 import type { Lamp } from './Lamp';
 import { pointsAt } from './points';
 
-/** The rows that set a lamp. Each follows the lamp by itself. */
+/** Rows that set a lamp. Each subscribes to the lamp separately. */
 
 const FULL = 65535;
 const { t } = MessageCatalog;
 const DRAGGING = 0;
 const RELEASED = 1;
 
-/** It lies in the lamp's light. */
+/** The lamp's light glows behind the row. */
 export function SwitchRow({ lamp }: { lamp: Lamp }) {
   const { onOff, level } = useObservable(lamp.light);
   const { colour } = lamp;
@@ -43,7 +43,7 @@ export function Wheel({ lamp }: { lamp: Lamp }) {
   );
 }
 
-/** Without `keepsSaturation` a hue comes in its full colour. */
+/** Without `keepsSaturation`, choosing a hue sets full saturation. */
 export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: Lamp; name?: string; keepsSaturation?: boolean }) {
   const { hue, saturation } = useObservable(lamp.light);
   const set = (degrees: number, type: 0 | 1) => lamp.setColour({ hue: (FULL * degrees) / 360, saturation: keepsSaturation ? saturation : FULL }, type);
@@ -55,7 +55,7 @@ export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: 
   );
 }
 
-/** Lamps with a white channel of its own take its brightness in the place of the saturation. */
+/** Lamps with a separate white channel take its brightness in place of the saturation. */
 export function SaturationRow({ lamp, name, hint, raw = BleUtil.percentToLevel }: { lamp: Lamp; name: string; hint?: string; raw?: (percent: number) => number }) {
   const { hue, saturation } = useObservable(lamp.light);
   const set = (percent: number, type: 0 | 1) => lamp.setColour({ hue, saturation: raw(percent) }, type);
@@ -101,7 +101,7 @@ const presets = (kelvins: readonly number[]) => function Presets({ lamp }: { lam
 export const SixWhites = presets([2700, 3000, 3500, 4000, 5000, 6500]);
 export const NineWhites = presets([1800, 2200, 2700, 3000, 3500, 4000, 5000, 5700, 6500]);
 
-/** A little beside the black-body line. */
+/** Moves the white slightly off the black-body line. */
 export function DuvRow({ lamp }: { lamp: Lamp }) {
   const { distance } = useObservable(lamp.light);
   const { min, max, step, shown, names } = lamp.white.duv!;
@@ -115,7 +115,7 @@ export function DuvRow({ lamp }: { lamp: Lamp }) {
   );
 }
 
-/** The named steps of the Duv, or the lamp's own points of its present white. */
+/** Chips for the named steps of the Duv, or for the factory colour points of the current white. */
 export function ColourPoints({ lamp }: { lamp: Lamp }) {
   const { temperature, deltaUv } = useObservable(lamp.light);
   const { shown, raw, duv } = lamp.white;

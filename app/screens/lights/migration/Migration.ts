@@ -6,10 +6,10 @@ import { knowPosition } from '../../../home/data/findPosition';
 import type { OldDevice, Way } from '../../../home/replacing/ways';
 import { isOnCloud } from '../../../mesh/road/road';
 
-/** Far from the devices nothing can be replaced. */
+/** "tooFar": devices can't be replaced through the cloud. */
 type Dialog = 'question' | 'tooFar' | 'found';
 
-/** What a person is asked before a new device takes the place of an offline one. */
+/** The dialogs before a new device replaces an offline one. */
 export class Migration {
   readonly dialog = observable<Dialog | undefined>(undefined);
   readonly scan = new DeviceScan();
@@ -26,13 +26,13 @@ export class Migration {
   }
 
   search(): void {
-    // Rhythms and sensors go by the sun: what the new device is told of them needs the home's place.
+    // Rhythms and sensors depend on the sun, so the new device needs the home's position for them.
     void knowPosition();
     this.dialog.set('found');
     const old = this.old!;
     this.scan.start(found => {
       if (found.btAddr !== old.btAddr) return this.way.offers(old, found);
-      // It was reset and is alive again: nothing else may take its address.
+      // The old device was reset and is back: no other device may take over its address.
       this.close();
       this.way.start(old, found);
       return false;

@@ -5,7 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { MigrationDialogs } from '../migration/MigrationDialogs';
 import type { TilePage } from './TilePage';
 
-/** What a long-pressed tile asks. */
+/** The dialogs of a long-pressed tile. */
 export function MenuDialogs({ page, dialog }: { page: TilePage; dialog?: string }) {
   const t = MessageCatalog.t;
   const { menu } = page;

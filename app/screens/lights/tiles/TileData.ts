@@ -18,7 +18,7 @@ import { isIn, isLast, liveTile, roomUnits, type Place } from './units';
 
 export const emptyRoom: RoomContent = { tiles: [], rows: [], units: [] };
 
-/** For lists of the home. */
+/** How long lamps wait for the home's lists. */
 const LISTS_MS = 2000;
 
 const isUserGroup = ({ groupType }: GroupRecord): boolean => groupType === AppGlobals.GROUP_TYPE_GROUP;
@@ -63,13 +63,13 @@ export abstract class TileData {
     if (known) return this.takeGroups(known.filter(isUserGroup));
     const uid = AppGlobals.UUID;
     const asked = GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
-    // Lamps wait for no server: their groups may come later.
+    // Lamps are shown without waiting any longer for the server; their groups may come later.
     if (!(await within(LISTS_MS, asked)) && uid === AppGlobals.UUID) this.rebuildUnits();
     const { groups } = await asked;
     if (uid === AppGlobals.UUID) this.takeGroups(groups?.filter(isUserGroup));
   }
 
-  /** What the server did not tell stays as it is shown. */
+  /** Without an answer from the server, the present groups stay. */
   private takeGroups(groups?: Parameters<typeof groupTile>[0][]): void {
     if (groups) this.groups = groups.map(groupTile);
     this.rebuildUnits();
@@ -81,7 +81,7 @@ export abstract class TileData {
     if (!place) return;
     const live = MeshUtil.initAllDevicesByType(place.kinds).filter(({ controlId }) => devices?.has(controlId) !== false);
     if (isVisitor()) {
-      // No record tells which loads are hidden: on the mesh they are in no group any more.
+      // Visitors have no records of hidden loads; on the mesh, those are in no group any more.
       const isHidden = ({ apperanceType, group }: UnitView) => apperanceType === AppGlobals.LIGHT_TYPE && !group.length;
       this.units = live.filter(unit => !isHidden(unit) && isIn(place, unit.apperanceType, unit.group)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
     } else {
@@ -92,7 +92,7 @@ export abstract class TileData {
     this.redraw();
   }
 
-  /** They come back as `home_device_unit_group`. Until then, and if they don't, the mesh alone says what is there. */
+  /** Loads the records, which arrive as `home_device_unit_group`. If they are late or missing, only the mesh's units are shown. */
   private async loadUnits(): Promise<void> {
     const uid = AppGlobals.UUID;
     await within(LISTS_MS, ServerUtil.loadHomeUnits());
@@ -103,7 +103,7 @@ export abstract class TileData {
     this.redraw();
   }
 
-  /** The demo home's units; its groups follow at once, and with them the page is drawn. */
+  /** Units of the demo home. Its groups follow at once, and only they update the page. */
   takeDemoUnits(units: UnitView[]): void {
     const { place } = this;
     if (place && units.length) this.units = units.filter(({ apperanceType, group }) => isIn(place, apperanceType, group)).map(liveTile);
@@ -125,11 +125,11 @@ export abstract class TileData {
     this.groups = isKnown ? this.groups.flatMap(group => (group.controlId === groupId ? changed : group)) : [...this.groups, ...changed];
   }
 
-  /** A unit's record changed: names and places are taken over, anything else builds the page anew. */
+  /** Takes over new names and positions of units; any other change rebuilds the page. */
   updateDeviceUnit({ resourceType }: CloudChange): void {
     const isOfRecord = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
     if (!isOfRecord) return this.rebuildUnits();
-    // One notice may stand for many that came within moments.
+    // One event may stand for several changes in quick succession.
     const records = new Map(cachedUnits()?.map(record => [`${record.bdAddr}${record.unit}`, record]));
     this.units = this.units.map(unit => {
       const record = records.get(unit.uid);
@@ -144,7 +144,7 @@ export abstract class TileData {
     this.redraw();
   }
 
-  /** What is as before stays the same object, and is not drawn again. */
+  /** Unchanged tiles stay the same objects, so that they are not rendered again. */
   redraw(): void {
     const { content } = this;
     const key = ({ uid }: LightTile) => uid;

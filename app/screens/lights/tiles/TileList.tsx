@@ -15,10 +15,10 @@ import type { LightTile } from './types';
 
 type ListProps = Omit<FlatListProps<LightTile>, 'data' | 'renderItem'>;
 
-/** The bars of the app and the panel for the whole room. */
+/** Height of the app's bars and of the panel for the whole room. */
 const ABOVE_LIST = 278;
 
-/** Only the tiles around the window are drawn. */
+/** Renders only the tiles near the visible ones. */
 export function TileList({ page, tiles, ...list }: ListProps & { page: TilePage; tiles: LightTile[] }) {
   const offsets = useMemo(() => {
     let offset = 0;
@@ -36,7 +36,7 @@ export function TileList({ page, tiles, ...list }: ListProps & { page: TilePage;
       getItemLayout={(_, index) => ({ ...offsets[index], index })}
       renderItem={({ item }) => <TileView tile={item} actions={page} />}
       initialNumToRender={Math.ceil((AppSizes.screen.height - ABOVE_LIST) / (CONTROL_HEIGHT + look.gap))}
-      // A busy phone draws two between two frames.
+      // A busy phone manages two tiles per frame.
       maxToRenderPerBatch={2}
       updateCellsBatchingPeriod={16}
       windowSize={7}
@@ -44,7 +44,7 @@ export function TileList({ page, tiles, ...list }: ListProps & { page: TilePage;
   );
 }
 
-/** In the order under the person's fingers. */
+/** The tiles while they are being sorted. */
 export function SortedTiles({ page, tiles }: { page: TilePage; tiles: LightTile[] }) {
   return (
     <SortableList

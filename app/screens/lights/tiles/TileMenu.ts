@@ -24,7 +24,7 @@ export class TileMenu {
     this.migration = new Migration(page, way);
   }
 
-  /** As it is now: while the person is asked, a lamp may come back, or get another name. */
+  /** The tile in its present state, as a lamp may come online or be renamed while the menu is open. */
   get target(): LightTile | undefined {
     const { page, pressed } = this;
     return page.state.tiles.find(({ uid }) => uid === pressed?.uid) ?? pressed;
@@ -39,7 +39,7 @@ export class TileMenu {
     this.page.setState({ dialog: 'tileMenu' });
   }
 
-  /** Somebody else has deleted the device or the group. The next group may get its number, and would be deleted in its place. */
+  /** Closes the menu if another user has deleted the device or the group: a new group may get the same number and be deleted instead. */
   leave(controlId: string | number): void {
     const { dialog = '' } = this.page.state;
     if (this.target?.controlId === controlId && ['tileMenu', 'delete'].includes(dialog)) this.page.closeDialog();
@@ -53,7 +53,7 @@ export class TileMenu {
     this.page.open('DeviceSetting', settingOf(tile, this.page.tag));
   }
 
-  /** What an offline lamp needs is a new one in its place, which is no editing. */
+  /** An offline lamp can't be edited, only replaced. */
   get canEdit(): boolean {
     return !!this.target && (this.target.isGroup || this.target.isLine === 1);
   }
@@ -93,7 +93,7 @@ export class TileMenu {
       Page2Demo.deleteDevice(tile.isGroup, tile.controlId, tile.isGroup || tile.members ? undefined : tile.index);
       return this.page.room.reload();
     }
-    // Without the mesh every lamp looks as if it were gone, and would only be forgotten.
+    // Without the mesh every lamp seems offline, and only its records would be deleted.
     if (!isJoined() || !(await mayChangeHome())) return;
     if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {

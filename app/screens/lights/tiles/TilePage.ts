@@ -23,34 +23,34 @@ import type { LightTile, RoomContent } from './types';
 export interface TilePageState extends RoomContent {
   isJoinMesh: boolean;
   dialog?: string;
-  /** Tiles in the order under the person's fingers, while sorting. */
+  /** The tiles in their new order, while they are being sorted. */
   sorted?: LightTile[];
 }
 
-/** A page of tiles: what their touches do, and what happens to their devices meanwhile. */
+/** A page of tiles: its actions, and how it follows changes to its devices. */
 export abstract class TilePage<State extends TilePageState = TilePageState, Params extends object = object> extends Screen<State, Params> {
-  /** What the pages that it opens know it by. */
+  /** Tells the pages that this one opens where they were opened from. */
   abstract readonly tag: RouteName;
   abstract readonly room: TileData;
   abstract readonly menu: TileMenu;
   readonly sorting = new Sorting(this);
 
-  /** Its tiles are in front. Otherwise it is deaf to what only changes their picture. */
+  /** The tiles are in front. Otherwise events that only change their look are ignored. */
   abstract get showsTiles(): boolean;
-  /** "light" or "curtain", where all that is shown is of that kind. */
+  /** "light" or "curtain", if only devices of that kind are shown. */
   abstract get kind(): string | undefined;
-  /** The person can put its tiles in order. */
+  /** The user can put its tiles in order. */
   get canSort(): boolean {
     return true;
   }
 
   /** The group that "Full control" acts on. */
   abstract get whole(): RoomRef;
-  /** Opens a page above this one, which is built anew when that closes. */
+  /** Opens a page above this one; when it closes, this page reloads. */
   abstract open(route: RouteName, params: object): void;
 
   protected listenToDevices(): void {
-    // By Bluetooth; the other roads tell with `mesh_status`.
+    // Reported over Bluetooth; the other transports emit `mesh_status`.
     this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.show({ isJoinMesh: true })));
     this.on('mesh_status', status => {
       this.show({ isJoinMesh: status === 1 });
@@ -58,7 +58,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     });
     this.on('devices_change', change => {
       if (!this.showsTiles || this.state.sorted || (AppGlobals.JOIN_MESH === 1 && PingUtil.awaitsDevices())) return;
-      // How the lamps stand, each tile reads by itself.
+      // Each tile reads the state of its lamps itself.
       if (change === 1) this.room.reload();
     });
     this.on('room_devices', units => {
@@ -80,7 +80,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     this.room.removeDevice(address);
   }
 
-  /** What every page of tiles has in its state. */
+  /** Sets the state that all pages of tiles have. */
   private show(change: Partial<TilePageState>): void {
     this.setState(change as Partial<State>);
   }
@@ -89,7 +89,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     this.show({ dialog: undefined });
   }
 
-  /** An order or a question belongs to the devices of the home before. */
+  /** Sorting and dialogs refer to the devices of the previous home. */
   protected leaveUnfinished(): void {
     this.sorting.stop();
     this.closeDialog();
@@ -124,7 +124,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   }
 
   openCurtain(tile: LightTile): void {
-    // Also of a group, when one of its curtains does not move with the others.
+    // Also refuses a group if one of its curtains is offline and wouldn't move with the others.
     if (!tile.isLine) refuse('toast21');
     else if (hasAngle(tile)) this.open('CurtainControl', { item: shownTile(tile), tag: this.tag });
   }

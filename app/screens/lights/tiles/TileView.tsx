@@ -17,11 +17,11 @@ import { lightOf } from './standing';
 import type { LightTile } from './types';
 import { useDragged } from './useDragged';
 
-/** What a tile opens; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
+/** The pages that a tile opens. All tiles of a list share one object, so that unchanged tiles are not rendered again. */
 interface LampActions {
   openMenu(tile: LightTile): void;
   openColour(tile: LightTile): void;
-  /** Behind the name; the picture alone switches the lamp then. */
+  /** Called by a tap on the name; then only the icon switches the lamp. */
   openFirmware?(tile: LightTile): void;
 }
 
@@ -79,7 +79,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
   const { colours, ...standing } = useUnits(lightOf, tile);
   const { onOff, level, ...slide } = useDragged(standing, (to, type) => levelTile(tile, to, type));
   const name = tileName(tile);
-  // A group shines with those of its lamps that are there; the one that is not has a tile of its own.
+  // A group shows the light of its online lamps; an offline lamp has its own tile.
   const isOffline = !tile.isGroup && !tile.isLine;
   const openColour = useMemo(() => colourRoute(tile) && (() => actions.openColour(tile)), [tile, actions]);
   return (

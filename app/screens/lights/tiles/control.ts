@@ -20,7 +20,7 @@ type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; cont
   isHard?: boolean;
 };
 
-/** Says so when it is not. A group may have others that are. */
+/** Shows a toast if the unit is offline. Groups always pass, as other members may be online. */
 export const isOnline = (tile: Pick<Controlled, 'isGroup' | 'isLine'>): boolean => tile.isGroup || tile.isLine !== 0 || refuse('toast21');
 
 const isWelmora = (tile: Controlled) => DeviceFunctionByPidCidUtil.isWelmora(tile.pid, tile.cid);
@@ -29,8 +29,8 @@ const isWelmora = (tile: Controlled) => DeviceFunctionByPidCidUtil.isWelmora(til
 const levelUnit = (tile: Controlled) => (isWelmora(tile) ? AppGlobals.UNIT_MASK_ALL : tile.index);
 
 /**
- * Switches a tile over, from its icon or name or from the free strip under them. Answers the new
- * state, or undefined when a guard refused.
+ * Toggles a tile by its icon or name, or by the free strip under them. Returns the new state, or
+ * undefined if a check failed.
  */
 export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' | 'strip'): boolean | undefined {
   if (!isJoined() || !isOnline(tile)) return undefined;
@@ -41,7 +41,7 @@ export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' |
   return onOff;
 }
 
-/** The same for a tile of a list, from how it stands by now. */
+/** Like `toggleTile`, for a tile of a list: reads its present state first. */
 export const toggleShown = (tile: LightTile, from: 'icon' | 'strip'): boolean | undefined => toggleTile({ ...tile, ...standingOf(tile) }, from);
 
 /** While the finger moves (0), a command goes out at most every 200 ms; the value on which it lets go (1) always. */

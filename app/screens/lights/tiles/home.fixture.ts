@@ -11,7 +11,7 @@ export const address = (name: string) => `${name}:00:00:00:00:00`;
 
 export const rest = () => new Promise(resolve => setTimeout(resolve));
 
-/** What the person reads now, and not again. */
+/** Returns the current toast and hides it. */
 export function toast(): string | undefined {
   const text = feedback.get().toast?.text;
   hideToast();

@@ -1,6 +1,6 @@
 import type { LightTile } from './types';
 
-/** The name that a tile shows: with its user group, where the group does not stand for it. */
+/** The name that a tile shows, followed by the unit's user group if the group has no tile for it. */
 export const tileName = (tile: LightTile): string => (!tile.isGroup && tile.groupName ? `${tile.name}(${tile.groupName})` : tile.name);
 
 /** Light, curtain, switch or sensor; a group is what its members are. */

@@ -17,7 +17,7 @@ const live = (controlId: string, own: Partial<UnitView> = {}) =>
 const record = (bdAddr: string, own: Partial<DeviceUnit> = {}): DeviceUnit =>
   ({ bdAddr, unit: 0, name: bdAddr, appearanceType: 'light', attr: {}, sort: 1, visible: true, quick: false, pid: 9, cid: CID, appId: 1, group: [0, 1], ...own });
 
-/** As the mesh reports it. */
+/** Sets the units that the mesh reports. */
 const heard = (...units: UnitView[]) => {
   AppGlobals.ALL_DEVICES_UNITS = units as never;
   return units;

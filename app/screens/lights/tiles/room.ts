@@ -19,7 +19,7 @@ export function groupTile({ groupId, uid, name, sort = 0, transitionTime, rhythm
   };
 }
 
-/** Each group can what its members can; answers which tiles no group stands for. */
+/** Gives each group the abilities of its members. Also returns the tiles that no group stands for. */
 function joinGroups(units: UnitTile[], groups: GroupTile[]): { shown: UnitTile[]; groups: GroupTile[] } {
   const order = new Map(groups.map((group, i) => [group.controlId, i]));
   const joined = groups.map(group => ({ ...group, members: [] as UnitTile[], memberCount: 0, isLine: 1 }));
@@ -70,7 +70,7 @@ const withPanel = (tile: LightTile): LightTile =>
     layout: SwitchLayoutConst.getSwitchLayout(tile.pid, tile.cid),
   };
 
-/** What a room shows. */
+/** The tiles of a room, where a group stands for its members. */
 export function roomTiles(units: UnitTile[], allGroups: GroupTile[], faults: readonly Faulty[]): LightTile[] {
   const { shown, groups } = joinGroups(units, allGroups);
   const tiles = joinDeskLamps([...shown, ...groups]).map(withPanel);
@@ -87,13 +87,13 @@ export function deviceTiles(units: UnitTile[], groups: GroupTile[]): LightTile[]
   return joinDeskLamps(named).map(withPanel).sort((a, b) => a.sort - b.sort);
 }
 
-/** In no room, or in one that the home has no more. Groups that hold all devices of a kind are no rooms. */
+/** True for a unit in no room, or in one that was deleted. Groups that hold all devices of a kind don't count as rooms. */
 export function isRoomless({ group }: Pick<UnitTile, 'group'>, rooms?: ReadonlySet<number>): boolean {
   const places = group.filter(id => id < AppGlobals.GROUP_START_ID && !wholeHome.includes(id));
   return !places.length || places.some(id => rooms?.has(id) === false);
 }
 
-/** The all-devices room lists the rooms that hold a device of the kind, first of all those that are in no room. */
+/** Rows of the all-devices room: first the devices in no room, then each room that holds a device of this kind. */
 export function roomRows(units: UnitTile[], rooms: { groupId: number; name: string }[], noRoomName: string, apperanceType: RoomRow['apperanceType'] = 'light'): RoomRow[] {
   const ids = new Set(rooms.map(({ groupId }) => groupId));
   const used = new Set<number>();

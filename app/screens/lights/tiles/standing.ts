@@ -8,16 +8,16 @@ const off: Standing = { onOff: false, level: 0 };
 
 const unitsOf = (tile: LightTile): readonly UnitTile[] => (tile.isGroup ? tile.members : (tile.members ?? [tile]));
 
-/** A group stands as its members do. */
+/** The on/off state and level of a tile; a group combines those of its members. */
 export const standingOf = (tile: LightTile): Standing => together(unitsOf(tile).map(unit => (unit.isLine ? unitNow(unit) : off)));
 
-/** The same, in its colours; while it is dark, in those that it will have. */
+/** Like `standingOf`, with the colours of the lamps that are on; if none is, with those that they will have. */
 export function lightOf(tile: LightTile) {
   const standing = standingOf(tile);
   return { ...standing, colours: coloursOf(unitsOf(tile).filter(unit => unit.isLine && unitNow(unit).onOff === standing.onOff)) };
 }
 
-/** For a screen that the tile opens: as it stands, in the colour or with the slats that the mesh reports. */
+/** The tile for a page that it opens, with its present state and the colour or slat angle that the mesh reports. */
 export function shownTile(tile: LightTile) {
   const unit = tile.isGroup ? undefined : unitsNow().unit(tile.controlId, (tile.members?.at(-1) ?? tile).index);
   const { temperature = 0, hue = 0, saturation = 0, deltaUv, angle } = unit ?? {};

@@ -1,6 +1,6 @@
 import type { DeviceKind } from '../../../core/deviceKinds';
 
-/** What stands in a list changes with the home's records; how it stands, `standingOf` reads from the units. */
+/** The part of a tile that changes with the home's records. Its on/off state and level come from `standingOf`. */
 interface Listed {
   /** List key. */
   uid: string;
@@ -28,10 +28,10 @@ export interface UnitTile extends Listed {
   index: number;
   apperanceType: DeviceKind;
   group: number[];
-  /** Name of the user group that the unit belongs to, where the group does not stand for it. */
+  /** Name of the unit's user group, if the group has no tile for the unit. */
   groupName: string;
   unitCount: number;
-  /** Of a desk lamp that is shown as one. */
+  /** The units of a desk lamp that is shown as one. */
   members?: readonly UnitTile[];
   /** Switches only. */
   buttonIndexs?: number;
@@ -44,7 +44,7 @@ export interface GroupTile extends Listed {
   controlId: number;
   index: 0;
   apperanceType: '';
-  /** Those that it stands for. */
+  /** The members that the group's tile stands for. */
   members: readonly UnitTile[];
   memberCount: number;
   transitionTime?: number;
@@ -74,7 +74,7 @@ export interface RoomContent {
 export interface WholeRoom {
   allValue: number;
   allOnOff: boolean;
-  /** Of those that are lit. */
+  /** Of the lamps that are on. */
   colours: readonly string[];
   allHsl: boolean;
   allCtl: boolean;

@@ -6,20 +6,20 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { UnitTile } from './types';
 
-/** Behind every light that the person has sorted. */
+/** Behind every light that the user has sorted. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
 /** Which units a list is made of. */
 export interface Place {
   kinds: readonly DeviceKind[];
-  /** The rooms that they are in; without them the whole home. */
+  /** The rooms of the units; undefined for the whole home. */
   rooms?: readonly number[];
 }
 
 export const isIn = ({ kinds, rooms }: Place, kind: DeviceKind, group: readonly number[] = []): boolean =>
   kinds.includes(kind) && (!rooms || rooms.some(id => group.includes(id)));
 
-/** They keep their places behind what the person sorts. */
+/** True for panels and sensors, which stay behind the tiles that users can sort. */
 export const isLast = (kind: string): boolean => hasTile(kind) && !traitsOf(kind).isControlled;
 
 const keyOf = (address: string, unit: number) => `${address}${unit}`;
@@ -51,7 +51,7 @@ function pendingTile(record: DeviceUnit): UnitTile {
   return { ...cachedTile(record, 1), isHsl, isCtl, isLevel };
 }
 
-/** The units of a place. What the server knows of a unit goes before what the mesh says; while devices are awaited, all count as online. */
+/** The units of a place. The server's records take precedence over the mesh; while devices are awaited, all count as online. */
 export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place: Place, awaitsDevices: boolean): UnitTile[] {
   const known = new Map(
     cached

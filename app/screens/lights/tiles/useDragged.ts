@@ -3,7 +3,7 @@ import { afterFrame } from '../../../core/afterFrame';
 import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import type { Standing } from '../../../mesh/devices/unitStates';
 
-/** A tile is as bright as its light under the finger, of which nobody tells before it lifts. */
+/** While dragged, a tile is as bright as the light under the finger, as lamps report nothing before the release. */
 export function useDragged({ onOff, level }: Standing, set: (level: number, type: Gesture) => void) {
   const [held, setHeld] = useState<number>();
   return {
@@ -16,7 +16,7 @@ export function useDragged({ onOff, level }: Standing, set: (level: number, type
     },
     onRelease(to: number) {
       set(to, 1);
-      // A whole room knows its new level then.
+      // By then, a whole room has its new level.
       afterFrame(() => setHeld(undefined));
     },
   };

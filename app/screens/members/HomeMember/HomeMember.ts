@@ -8,7 +8,7 @@ import { changeMember, mayManage, mayRename, removeMember, type HomeMember as Me
 
 interface HomeMemberParams extends Member {
   homeUid: string;
-  /** The person's own role in that home. Without one they only read. */
+  /** The user's own role in that home. Without one they only read. */
   userAuthority?: HomeRole;
 }
 
@@ -25,7 +25,7 @@ interface State extends Pick<Member, 'name' | 'authority'> {
 
 export class HomeMember extends Screen<State, HomeMemberParams> {
   state: State = { name: this.params.name, authority: this.params.authority, isRemoving: false };
-  /** As the server has it. */
+  /** As stored on the server. */
   private saved: Pick<Member, 'name' | 'authority'> = this.state;
   private readonly inOrder = oneByOne();
 
@@ -53,7 +53,7 @@ export class HomeMember extends Screen<State, HomeMemberParams> {
     void this.save();
   }
 
-  /** A name that was typed goes with a change of the role. */
+  /** Saves name and role together, so a change of the role also saves a name that was typed. */
   async save(): Promise<void> {
     if (this.mayRename) await awaited(this.inOrder(() => this.sendChange()));
   }

@@ -21,9 +21,9 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until the server has told it. */
+  /** Undefined until loaded from the server. */
   customer?: HomeCustomer;
-  /** Why it has not. */
+  /** Why loading failed. */
   error?: string;
 }
 
@@ -31,7 +31,7 @@ const rows = [
   ['company_name', 'company'], ['company_location', 'addr'], ['company_phone', 'phone'], ['company_email', 'email'], ['company_hotline', 'contact'],
 ] as const;
 
-/** Who looks after a home, and how to reach them. */
+/** The company that looks after a home, and its contact details. */
 export class ServiceInfo extends Screen<State, Params> {
   state: State = {};
 

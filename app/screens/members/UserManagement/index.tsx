@@ -22,12 +22,12 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until the server has told them; false while it does not. */
+  /** Undefined until loaded, false if loading failed. */
   memberData?: readonly HomeMember[] | false;
   isHandingOver: boolean;
 }
 
-/** Who lives in a service provider's project. One without members is handed to its first owner. */
+/** The members of a service provider's project. If it has none, the project is handed over to its first owner. */
 export class UserManagement extends Screen<State, Params> {
   state: State = { isHandingOver: false };
 

@@ -26,7 +26,7 @@ interface State {
 
 interface Tracks {
   count: number;
-  /** By the controller's own numbers. */
+  /** The controller's own track numbers. */
   tracks: readonly number[];
 }
 
@@ -47,7 +47,7 @@ export class MusicControllerMusicSetting extends Screen<State, Params> {
   protected override mounted(): void {
     this.closeWithDevice(this.params.btAddr);
     this.on('home_device_unit_group', () => this.readNames());
-    // Whoever has changed how many there are: which they are then, only the controller knows.
+    // After a change to the number of tracks, also by another phone, only the controller knows which tracks exist.
     this.on('music_controller_info', reply => {
       if (senderAddress(reply) === this.btAddr && trackScenes.verdict(reply.data)) this.kept.load();
     });

@@ -4,11 +4,11 @@ import { readSceneRooms, type PlacedScene } from '../../../home/scenes/roomScene
 import { SceneTicks, SceneTicksPage, startWith } from '../../scenes/SceneTicks';
 
 interface Params {
-  /** "on" for any number that go with the music, "off" for the one that ends it. */
+  /** "on": any number of scenes that go with the music. "off": the one that ends it. */
   sceneType: 'on' | 'off';
   /** Ticked from the start; -1 for none. */
   sceneId: number;
-  /** Gets the ticked ones once the person has confirmed. */
+  /** Gets the ticked ones once the user has confirmed. */
   callback: (scenes: PlacedScene[]) => void;
 }
 
@@ -30,7 +30,7 @@ export class MusicControllerSelectScene extends SceneTicks<Params> {
   }
 
   confirm(): void {
-    // What could not be listed was not unticked by anybody, but a deleted scene is given up.
+    // Returns nothing if a ticked scene could not be listed, as nobody has unticked it. Deleted scenes don't count.
     const ticked = [...this.state.ticked].filter(id => !isSceneGone(id));
     if (this.chosen.length === ticked.length) this.params.callback(this.chosen);
     this.navigation.goBack();

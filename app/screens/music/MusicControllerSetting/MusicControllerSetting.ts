@@ -21,7 +21,7 @@ const AGAIN_MS = 1000;
 
 /** Plays music, and leads to the scenes that go with it. */
 export class MusicControllerSetting extends Screen<{ percent?: number }, Params> {
-  /** The volume; undefined until the controller has told it or the person has set it. */
+  /** The volume; undefined until the controller has reported it or the user has set it. */
   state: { percent?: number } = {};
   readonly btAddr = this.params.controlId;
   readonly unit = { controlId: this.btAddr, index: this.params.item.index, group: [] };

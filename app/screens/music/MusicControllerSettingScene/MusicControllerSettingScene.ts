@@ -27,12 +27,12 @@ declare module '../../../core/routes' {
 
 interface Music {
   name: string;
-  /** 0 goes on until the music ends. */
+  /** 0 repeats the scenes until the music ends. */
   cycleCount: number;
   /** Recalled when the music is switched off; -1 for none. */
   offSceneId: number;
   rows: readonly SceneRow[];
-  /** A list may be longer than what the controller tells of it. */
+  /** False if the controller reports only the beginning of a longer list. */
   isWhole: boolean;
 }
 
@@ -40,13 +40,13 @@ const NEW_MS = 100;
 
 /** The scenes that go with the music. */
 export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
-  /** In the order under the person's fingers. */
+  /** The rows while they are being sorted. */
   readonly sorted = observable<readonly SceneRow[] | undefined>(undefined);
   private readonly track = this.params.musicIndex;
   readonly hasName = this.track !== undefined;
 
   protected read = async (): Promise<Music | undefined> => {
-    // Their names are shown.
+    // Loads the names of the scenes.
     await readPlainScenes();
     const told = await readMusicScenes(this.btAddr, this.track);
     if (!told) return undefined;
@@ -87,7 +87,7 @@ export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
     });
   }
 
-  /** They come in the order in which the home shows its scenes. */
+  /** New scenes are added in the order in which the home shows them. */
   add(): void {
     this.navigation.navigate('MusicControllerSelectScene', {
       sceneType: 'on', sceneId: NO_SCENE.sceneId,
@@ -121,7 +121,7 @@ export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
     this.sorted.set(undefined);
   }
 
-  /** While scenes are sorted, the way back leads to their old order. */
+  /** While scenes are being sorted, the back key restores their old order instead of closing the page. */
   override onBack(): boolean {
     const isSorting = !!this.sorted.get();
     this.sorted.set(undefined);

@@ -16,7 +16,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until the gateway has told them. */
+  /** Undefined until the gateway has reported them. */
   systems?: readonly System[];
   isUnread: boolean;
 }
@@ -25,7 +25,7 @@ interface State {
 export class MusicSystem extends Screen<State> {
   state: State = { isUnread: false };
 
-  /** Each time, as they are changed on the page above. */
+  /** Reloads each time, as systems are changed on the page above. */
   protected override focused(): void {
     void this.load();
   }

@@ -5,7 +5,7 @@ import type { MusicSystem } from '../../../core/types/gateway';
 import { recordingNavigator } from '../../screen.fixture';
 import { MusicSystemSetting } from './MusicSystemSetting';
 
-/** With what only the gateway understands. */
+/** Contains fields that only the gateway understands. */
 const lounge = { uuid: 'lounge', name: 'Lounge', ip: '192.168.1.20:21501', conn: true, playList: [{ id: '1', name: 'Morning', songs: 3 }] } as unknown as MusicSystem;
 
 let kept: unknown[];

@@ -27,7 +27,7 @@ const UUID_LENGTH = 6;
 export class MusicSystemSetting extends GatewayScreen<State, Params> {
   state: State = { name: this.params.item?.name ?? '', host: musicHost(this.params.item?.ip ?? ''), isBusy: false };
 
-  /** One for the page's whole life: a gateway that took the system without an answer gets no second one. */
+  /** Created once per page: a retry after a lost answer must not add the system a second time. */
   private readonly uuid = this.params.item?.uuid ?? BleUtil.randomString(UUID_LENGTH);
 
   async done(): Promise<void> {

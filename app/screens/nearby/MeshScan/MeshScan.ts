@@ -13,10 +13,10 @@ declare module '../../../core/routes' {
 
 interface State {
   nodes: readonly FoundNode[];
-  /** Weaker ones are left out. In dBm. */
+  /** Minimum signal strength in dBm; weaker devices are hidden. */
   rssi: number;
   isRefreshing: boolean;
-  /** The person is asked whether to reset this one. */
+  /** The device to reset, while the user is asked to confirm. */
   btAddr?: string;
 }
 
@@ -24,7 +24,7 @@ export const STRONGEST = -40;
 export const WEAKEST = -100;
 const SCAN_MS = 2000;
 
-/** The devices that the phone hears, whatever mesh they are in. */
+/** Lists the devices within radio range, whatever mesh they are in. */
 export class MeshScan extends Screen<State> {
   state: State = { nodes: [], rssi: WEAKEST, isRefreshing: false };
 

@@ -6,7 +6,7 @@ import { CodeScan } from '../CodeScan';
 interface Params {
   /** The phone has left the mesh already. */
   isExitNet?: boolean;
-  /** Hears whether it has when the page closes: whoever opened it joins again. */
+  /** Called on closing with whether the phone has left the mesh, so that the opener can join it again. */
   callback?: (isExitNet?: boolean) => void;
 }
 
@@ -17,7 +17,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** The person is asked about this one. */
+  /** The device to reset, while the user is asked to confirm. */
   btAddr?: string;
 }
 

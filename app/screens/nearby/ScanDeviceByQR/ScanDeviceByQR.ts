@@ -14,7 +14,7 @@ import { CodeScan } from '../CodeScan';
 interface Params {
   /** Names the screen that opened it. */
   tag?: string;
-  /** Gets the device, to add it, or nothing when the person comes back without one. */
+  /** Gets the device, to add it, or nothing when the user comes back without one. */
   callback?: (device?: FoundDevice) => void;
 }
 
@@ -25,13 +25,13 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** On iOS the scanner has no way out of its own. */
+  /** The user is asked whether to stop scanning. Only on iOS, where the scanner itself can't be closed. */
   isAsking: boolean;
-  /** Why the device belongs elsewhere. */
+  /** Says on which page this device must be added instead. */
   refusal?: MessageKey;
 }
 
-/** What each opener adds. */
+/** The kind of device that each opening page adds. */
 const added: Readonly<Record<string, Tab | undefined>> = { Page2: 'light', Page3: 'curtain', Page4: 'sensor', Light: 'light' };
 
 /** Every tab adds air panels, too. */
@@ -55,7 +55,7 @@ const SEARCHING = 9;
 const LIMIT_MS = 15_000;
 const QUESTION_MS = 2000;
 const RESET_MS = 2000;
-/** The device starts anew, and the phone has ended its call. */
+/** By then the device has restarted, and the phone has stopped advertising the reset. */
 const SCAN_MS = 4000;
 
 /** Finds a device by the code on it, in whatever mesh it is, for the screen that adds it. */
@@ -89,7 +89,7 @@ export class ScanDeviceByQR extends Screen<State, Params> {
     this.askSoon();
   }
 
-  /** Once reset, it can be found. A second code takes the place of the first, within the same time. */
+  /** Resets the device, as it can't be found before. A second code replaces the first, within the same time limit. */
   private search(btAddr: string): void {
     if (this.found) return;
     this.cancel('question');

@@ -9,7 +9,7 @@ type Zones = typeof zoneColours.unset;
 
 interface Params {
   btAddr: string;
-  /** Gets the red, green and blue of all eight zones that the panel has taken. */
+  /** Gets the red, green and blue of all eight zones, as accepted by the panel. */
   callback?: (colours: number[]) => void;
 }
 
@@ -32,7 +32,7 @@ export class DazzlingLight extends LightColours<Zones, Params> {
     this.params.callback?.(colours);
   }
 
-  /** Of the first zone, which stands for all. */
+  /** Changes one channel of the first zone's colour, and gives that colour to all zones. */
   setChannel({ colours }: Zones, channel: number, value: number): Promise<void> {
     const colour = colours.slice(0, channels.length);
     colour[channel] = value;

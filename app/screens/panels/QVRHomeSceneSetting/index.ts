@@ -10,7 +10,7 @@ import { TargetChoice, type ChoiceState } from '../../choice/TargetChoice';
 
 interface QVRHomeSceneSettingParams {
   sceneData: readonly HomeScene[];
-  /** The panel's theme, which has room for so many of them. */
+  /** The panel's theme, which limits the number of scenes. */
   themeId: number;
   callback: (scenes: HomeScene[]) => void;
 }

@@ -6,7 +6,7 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { themeName, themes } from './themes';
 
 interface QVRHomeStylingSettingParams {
-  /** The panel may have none of these. */
+  /** The panel's present theme, which may be missing from the list. */
   themeId: number;
   callback: (themeId: number) => void;
 }

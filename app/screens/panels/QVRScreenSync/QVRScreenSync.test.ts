@@ -26,7 +26,7 @@ beforeEach(async () => {
 });
 afterEach(() => fixture.close());
 
-/** The panel's part, played by the test. */
+/** Reports these frames from the panel. */
 async function tell(...frames: number[][]): Promise<void> {
   const addr = address('Hallway screen').split(':').reverse().map(byte => parseInt(byte, 16));
   for (const data of frames) bridge.report('onVendorDataReceived', { opcode: VENDOR_OP_LUMENO - 0x8000, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, data });
@@ -53,7 +53,7 @@ function tick(page: Page, ...names: string[]): void {
   }
 }
 
-/** What the panel takes over. */
+/** Confirms the page. Resolves with the entries that the panel receives. */
 async function confirmed(page: QVRScreenSync): Promise<ScreenEntry[]> {
   bridge.sent();
   await page.confirm();

@@ -26,17 +26,17 @@ declare module '../../../core/routes' {
   }
 }
 
-/** A panel that fails at once is not asked in circles. */
+/** Pause before a retry, as some panels fail immediately. */
 const AGAIN_MS = 1000;
 
-/** Air units are told apart by their number, as the panel keeps them. */
+/** Identifies air units, too, by address and unit number, as the panel stores them. */
 function keyOfEntry(entry: ScreenEntry): string {
   if (entry.target === ScreenTarget.SCENE) return sceneKey(entry.sceneId);
   if (entry.target === ScreenTarget.UNIT) return keyOf({ controlId: entry.btAddr, index: entry.unit });
   return keyOf({ controlId: entry.target === ScreenTarget.GROUP ? entry.groupId : entry.roomId, index: 0 });
 }
 
-/** Yes, too, while the home's records cannot be read. */
+/** Also true while the home's records can't be read. */
 function isInHome(entry: ScreenEntry): boolean {
   if (entry.target === ScreenTarget.UNIT) {
     const units = cachedCloudUnits();
@@ -52,7 +52,7 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
   protected override readonly hasRoomTargets = false;
   protected override readonly hasOneScene = false;
   private readonly air = new AirUnits(this, () => void this.show());
-  /** What the panel has; undefined until it has told all. */
+  /** The panel's entries; undefined until it has reported all of them. */
   private offered?: readonly ScreenEntry[];
 
   protected override mounted(): void {
@@ -83,12 +83,15 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
     return [...super.choices(units, groups.filter(({ groupId }) => fitsScreen(groupId))), ...air, ...sceneChoices(scenes, sceneEntry)];
   }
 
-  /** With the scenes of no room, all scenes are ticked. */
+  /** Ticking the row for scenes in no room ticks all scenes. */
   protected override covered(room: ChoiceRoom<ScreenEntry>): ChoiceRoom<ScreenEntry>[] {
     return super.covered(room.key === 'scene 0' ? { ...room, isWhole: true } : room);
   }
 
-  /** What the panel has and no row shows, as a lamp without a room or an indoor unit that is silent now. It stays, unless its tick was taken away before. */
+  /**
+   * Entries of the panel that have no row, such as a lamp in no room or an indoor unit that doesn't answer.
+   * They are kept, unless the user unticked them while they had one.
+   */
   private get unlisted(): ScreenEntry[] {
     const listed = new Set(this.state.rooms!.flatMap(rowsIn).map(({ key }) => key));
     return this.offered!.filter(entry => {

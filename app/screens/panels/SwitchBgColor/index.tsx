@@ -13,7 +13,7 @@ const names = Object.keys(colours) as KeyLight[];
 
 interface Params {
   btAddr: string;
-  /** Gets the name of the colour that the panel has taken. */
+  /** Gets the name of the colour that the panel has accepted. */
   callback?: (colour: string) => void;
 }
 

@@ -13,7 +13,7 @@ const { isBackgroundBrightness, isLumenoRuvEriz, isTimeSetAndBackgroundBrightnes
 
 type Kept = { level: { percent: number }; hours: BacklightHours };
 
-/** Its level acts at once. The hours in which it is on are read here, and saved with the other values. */
+/** A panel's backlight. Its level is sent at once; its hours are only read here, and saved with the page's other values. */
 export class Backlight {
   readonly kept: LiveSettings<Kept>;
   private isLevelChanged = false;
@@ -47,14 +47,14 @@ export class Backlight {
     this.kept.load([...(this.hasLevel ? ['level'] as const : []), ...(this.hasHours ? ['hours'] as const : [])]);
   }
 
-  /** False when it was refused before the panel heard of it. */
+  /** Returns false if the level was rejected before it was sent to the panel. */
   setLevel(percent: number): boolean {
     this.isLevelChanged ||= MeshUtil.mayEdit();
     void this.kept.change('level', { percent });
     return this.kept.values.get().level?.percent === percent;
   }
 
-  /** With a new level the panel hears its hours once more. */
+  /** After a change of the level, the hours are sent to the panel once more. */
   close(): void {
     const { hours } = this.kept.values.get();
     if (!this.isLevelChanged || !hours || isDemo()) return;

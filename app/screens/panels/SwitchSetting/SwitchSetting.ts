@@ -34,7 +34,7 @@ export interface PanelParams {
   appId: number;
   /** 0: offline. */
   isLine: number;
-  /** "61904 2.4"; empty until the panel has told it. */
+  /** "61904 2.4"; empty until the panel has reported it. */
   version: string;
   pid: number;
   cid: number;
@@ -53,13 +53,13 @@ interface PanelState {
   isOnline: boolean;
   version: string;
   appId: number;
-  /** As the panel tells it; the catalogue has the others. */
+  /** The product as which the panel runs now; convertible panels report it. */
   pid: number;
   /** Undefined until they are known, as are the rooms. */
   parts?: readonly PanelPart[];
   rooms?: readonly Room[];
 
-  // what the person has chosen
+  // what the user has chosen
   name?: string;
   roomId?: number;
   model?: number;
@@ -109,7 +109,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.on('button_setting_status', reply => {
       if (isOwn(reply) && reply.status === 0) this.isBlank = false;
     });
-    // The lists of what a person switches leave panels out.
+    // Reads the device itself, as the lists of controllable units leave out panels.
     this.on('devices_change', () => this.reached(unitsNow().device(this.params.btAddr)));
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('home_device_unit_group', () => this.readParts());
@@ -119,7 +119,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     else if (this.state.isOnline) this.panelAnswered();
   }
 
-  /** It is back, or another panel has taken its place. */
+  /** The panel is back online, or another one has replaced it. */
   private reached(panel?: Pick<UnitState, 'pid' | 'appId' | 'version'>): void {
     if (!panel || this.battery || this.state.isOnline) return;
     const { pid, appId, version } = panel;
@@ -127,7 +127,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.panelAnswered();
   }
 
-  /** It can be asked for what it keeps. */
+  /** The panel's settings can be read now. */
   private panelAnswered(): void {
     this.setState({ isOnline: true });
     this.backlight.load();
@@ -152,7 +152,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.setState({ parts: panelParts(this.params.btAddr) });
   }
 
-  // what the page shows: what the person has chosen, else what is known
+  // what the page shows: what the user has chosen, else what is known
 
   get pid(): number {
     return this.state.pid;
@@ -190,7 +190,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   get loads() {
-    // A desk lamp has its switch in it: what it lights is always in the lists.
+    // A desk lamp has a built-in panel, and its light can't be hidden from the lists.
     if (isLumenoRuvEriz(this.pid, this.cid)) return [];
     return (this.state.parts ?? []).filter(isLoad).map(part => ({ unit: part.unit, name: part.name, isHidden: isHiddenBy(this.plan, part.unit, part) }));
   }
@@ -211,18 +211,18 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     return this.state.hours ?? this.backlight.kept.values.get().hours;
   }
 
-  /** Only one that is offline can be replaced, and battery panels are asleep most of the time. */
+  /** Only offline panels can be replaced. Battery panels are excluded, as they sleep most of the time. */
   get canBeReplaced(): boolean {
     return !this.state.isOnline && !this.battery && SwitchLayoutConst.getSwitchButtons(this.pid, this.cid) !== 0;
   }
 
-  // what the person does
+  // what the user does
 
   isReachable(): boolean {
     return this.state.isOnline || refuse('toast21');
   }
 
-  /** To be asked before a row of the panel changes. */
+  /** Call this before changing a row of the panel. */
   mayChange(): boolean {
     return this.isReachable() && MeshUtil.authorityAdminOrUser();
   }
@@ -270,7 +270,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     });
   }
 
-  /** Another panel is to take over all that this one has. */
+  /** Starts replacing this panel by another one, which takes over all its settings. */
   replace(): void {
     if (MeshUtil.authorityAdminOrUser()) this.migration.ask({ btAddr: this.params.btAddr, pid: this.pid, cid: this.cid, apperanceType: AppGlobals.SWITCH_TYPE });
   }

@@ -58,7 +58,7 @@ function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
   );
 }
 
-/** A load or a sensor, which the person finds in the lists while it is switched on here. */
+/** A load or a sensor. Its toggle decides whether the app's lists show it. */
 const partRow = (page: SwitchSetting, { unit, name, isHidden }: SwitchSetting['loads'][number], icon: IconName) => (
   <ListRow
     key={unit} title={name} icon={<Icon name={icon} size={24} />}
@@ -78,7 +78,7 @@ function BacklightLevel({ page, state }: BacklightProps) {
   return <LevelRow name={name} level={level?.percent} onRelease={percent => page.backlight.setLevel(percent)} />;
 }
 
-/** The panel has not told it yet, or cannot be asked. */
+/** For a value that the panel has not reported yet, or can't be asked for. */
 const Untold = ({ name, page, state }: BacklightProps & { name: string }) => (
   state.isOnline ? <ValueRow name={name} onPress={() => {}} /> : <ListRow title={name} isOffline onPress={() => page.isReachable()} />
 );

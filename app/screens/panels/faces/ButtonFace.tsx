@@ -22,9 +22,9 @@ const PAGES_HEIGHT = 270;
 interface Panel {
   pid: number;
   cid: number;
-  /** Of button 1 first. */
+  /** The names of the keys, starting with button 1. */
   names: readonly string[];
-  /** What a panel that the catalogue lacks reported. */
+  /** Reported by the panel, for products that the catalogue lacks. */
   keyCount?: number;
 }
 
@@ -52,7 +52,7 @@ interface ButtonFaceProps extends Panel {
   onPress: (button: number) => void;
 }
 
-/** A panel with its keys by their names, one of which is being looked at. */
+/** A panel whose keys show their names, with the chosen one marked. */
 export function ButtonFace({ chosen, onPress, ...panel }: ButtonFaceProps) {
   const [page, setPage] = useState(0);
   const faces = buttonFaces(panel);

@@ -18,7 +18,7 @@ interface RemoteFaceProps {
 
 const ROUND = 64;
 
-/** A remote as a picture, whose buttons take touches unseen. */
+/** The picture of a remote, with invisible touch areas over its buttons. */
 export function RemoteFace({ remote: { picture, height, bands, round }, onPress }: RemoteFaceProps) {
   const zone = (button: number, style: object = styles.zone) => (
     <Touchable key={button} role="button" name={String(button)} onPress={() => onPress(button)} style={style} />

@@ -33,11 +33,11 @@ export function settingsPlan(keyCount: number, layout: string): Plan | Remote | 
 interface SettingsFaceProps {
   pid: number;
   cid: number;
-  /** Gets the number on the key. Where `isLowPowerButton11` holds, `elevenKeyButtons` has the button that it is. */
+  /** Gets the number that the key shows. For an `isLowPowerButton11`, `elevenKeyButtons` maps it to the button. */
   onPress: (key: number) => void;
 }
 
-/** A panel with its keys by their numbers. */
+/** A panel whose keys show their numbers. */
 export function SettingsFace({ pid, cid, onPress }: SettingsFaceProps) {
   const keyCount = SwitchLayoutConst.getSwitchButtons(pid, cid);
   const plan = settingsPlan(keyCount, SwitchLayoutConst.getSwitchLayout(pid, cid));

@@ -6,10 +6,10 @@ type Place = number | '' | '-' | '/';
 /** Where a panel's keys lie: rows from top to bottom, each from left to right. An inner list is a column, an empty row a line. */
 export type Plan = readonly (readonly (Place | readonly Place[])[])[];
 
-/** By the number of keys, and by the layout where that has keys of the same number in other places. */
+/** By the number of keys, followed by the layout if that arranges them differently. */
 export type Plans = Readonly<Record<string, Plan>>;
 
-/** As both faces draw them. */
+/** The plans that both faces use. */
 export const plans: Plans = {
   1: [[1]],
   2: [[1, 2]],
@@ -25,7 +25,7 @@ export const plans: Plans = {
   16: [[1, 2], [3, 4], [], [5, 6], [7, 8], [], [9, 10], [11, 12], [], [13, 14], [15, 16]],
 };
 
-/** Undefined for a number of keys that no panel is drawn with. A layout that is not known counts as none. */
+/** Undefined if no plan has this number of keys. For an unknown layout, only the number counts. */
 export function find<Found>(among: Readonly<Record<string, Found>>, keyCount: number, layout: string): Found | undefined {
   return among[`${keyCount} ${layout}`] ?? among[keyCount];
 }

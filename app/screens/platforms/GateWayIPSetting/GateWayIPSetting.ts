@@ -10,9 +10,9 @@ import { addressFault, giveAddresses, settled } from '../networkChange';
 interface AddressParams {
   btAddr: string;
   gateWayType?: number;
-  /** What it uses now. 0: it gets them from the router; 1: it keeps those that it was given. */
+  /** The present setting. 0: the router assigns the addresses; 1: they are fixed. */
   ipType: number;
-  /** The connection that they are for. 0: by cable; 1: by Wi-Fi. */
+  /** The connection that the addresses are for. 0: by cable; 1: by Wi-Fi. */
   methodType: number;
 }
 
@@ -22,14 +22,14 @@ declare module '../../../core/routes' {
   }
 }
 
-/** Of the addresses only those that the person or the gateway has told. */
+/** Contains only the addresses that the user has entered or the gateway has reported. */
 type AddressChoice = Pick<AddressParams, 'ipType'> & Partial<Addresses>;
 
 /** How a gateway gets its address on the LAN. */
 export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams> {
   override state = { value: { ipType: this.params.ipType } as AddressChoice };
 
-  /** Some take their new address only when somebody restarts them. */
+  /** Some gateways only use a new address after a manual restart. */
   readonly isRestartWanted = observable(false);
   private readonly touched: Partial<AddressChoice> = {};
 
@@ -58,7 +58,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
     return true;
   }
 
-  /** The page below shows what was before. */
+  /** Also closes the page below, which shows the old addresses. */
   override saved(): void {
     this.navigation.pop(2);
   }

@@ -18,11 +18,11 @@ interface MethodParams extends Partial<Addresses> {
   gateWayType?: number;
   /** 0: by cable; 1: by Wi-Fi. */
   methodType: number;
-  /** 1: a home gateway keeps the addresses that it was given. */
+  /** 1: the home gateway has fixed addresses. */
   ipType?: number;
-  /** Of its firmware. */
+  /** Id of the gateway's firmware. */
   appId?: number;
-  /** It was opened from the settings of the gateway, which close too once it is connected otherwise. */
+  /** Set if the gateway's settings page opened this one; that page then closes too after saving. */
   key?: string;
 }
 
@@ -44,7 +44,7 @@ export const BY_WIFI = 1;
 const JOINS_5_GHZ = [16471];
 const { GATE_WAY_TYPE_LAN: LAN, GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_BRIDGE: BRIDGE, GATE_WAY_TYPE_GWWITHWIFIANDETHERNET: CLOUD } = GatewayType;
 
-/** How a gateway joins the LAN. It then serves this home, and knows the way to the cloud. */
+/** Connects a gateway to the LAN, assigns it to this home and tells it the cloud's address. */
 export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams> {
   override state = { value: { networkType: this.params.methodType, ssid: '', password: '' } };
 
@@ -94,7 +94,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
     if (type === WIFI || type === CLOUD) await keepBroker(btAddr, true);
     if (networkType === BY_WIFI && !(await write(btAddr, gatewayWifi, { ssid, password }))) return false;
     if (!isHere()) return false;
-    // Nothing else tells whether it has heard.
+    // The answer to this frame is the only sign that the gateway has received anything.
     if (networkType === BY_CABLE && type === LAN) return write(btAddr, gatewayHome, { homeUid: AppGlobals.UUID });
     GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
     if (hasWifiAndCable(type) && !(await write(btAddr, gatewayConnection, { networkType }))) return false;

@@ -21,11 +21,11 @@ import { TripleTap } from '../../TripleTap';
 interface MoreParams {
   btAddr: string;
   gateWayType?: number;
-  /** Of its own system or module. */
+  /** Firmware version of its own system or module. */
   version?: string;
-  /** Of its Bluetooth. */
+  /** Firmware version of its Bluetooth part. */
   btVersion?: string;
-  /** There is newer firmware for the one, or the other. */
+  /** There is newer firmware for the system or module, and for the Bluetooth part. */
   isOta?: boolean;
   isBtOta?: boolean;
   isLine?: boolean;
@@ -41,13 +41,13 @@ interface State {
   version: string;
   btVersion: string;
   backlight: number;
-  /** Of the home gateway; undefined until it has told them. */
+  /** Reported by the home gateway; undefined until then. */
   system?: string;
   appId?: number;
   isInstalling: boolean;
   /** What only a technician needs. */
   isForTechnicians: boolean;
-  /** The home gateway that a bridge looks for, as it tells it or the person types it. */
+  /** Address of the home gateway for which a bridge looks, as reported by the bridge or typed by the user. */
   host?: string;
   isSaving: boolean;
   dialog?: 'hours' | 'reset';
@@ -61,7 +61,7 @@ const RELEASED = 1;
 /** What is rarely needed of a gateway: firmware, logs, and the way back to its first state. */
 export class GateWayMoreSetting extends Screen<State, MoreParams> {
   readonly type = this.params.gateWayType;
-  /** It has a light and a serial port of its own. */
+  /** This type has a light and a serial port. */
   readonly isHomeKit = this.type === GatewayType.GATE_WAY_TYPE_HOMEKIT;
   readonly isHomeGateway = this.isHomeKit && !isOfOtherArea(this.params.btAddr);
   readonly isBridge = isAnyBridge(this.type);
@@ -164,7 +164,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
     this.navigation.navigate('GateWayTypeSetting', { btAddr: this.params.btAddr, type: 'gatewayType', value, callback: appId => this.setState({ appId }) });
   }
 
-  /** It needs to know when: it is on only once the hours are confirmed. */
+  /** Updates are only switched on once the user has confirmed their hours. */
   switchUpdates(isOn: boolean): void {
     if (isOn) this.askHours();
     else void this.kept.change('updates', { isOn });

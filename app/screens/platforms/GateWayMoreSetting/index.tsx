@@ -29,10 +29,10 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
   const { t } = MessageCatalog;
   const { version, btVersion, backlight, system, host, isInstalling, isSaving, dialog } = state;
   const { btAddr } = page.params;
-  // What was installed since is offered no more.
+  // Firmware that was installed since the page was opened is no longer offered.
   const isOta = page.params.isOta && version === page.params.version;
   const isBtOta = page.params.isBtOta && btVersion === page.params.btVersion;
-  // A module is upgraded after the Bluetooth beside it.
+  // A module is only upgraded after the Bluetooth part beside it.
   const hasSystemNews = isOta && !(isBtOta && hasModule(page.type));
   const isHomeKitModel = HomeKitModel.IS_HOME_KIT_MODEL;
   return (

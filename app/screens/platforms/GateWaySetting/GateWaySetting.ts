@@ -29,7 +29,7 @@ interface GatewayParams {
   gateWayType?: number;
   isLine: boolean;
   btAddr: string;
-  /** Of its Bluetooth: "61753 3.2". */
+  /** Firmware version of its Bluetooth part: "61753 3.2". */
   version?: string;
 }
 
@@ -43,10 +43,10 @@ interface State {
   isLine: boolean;
   /** 0: by cable; 1: by Wi-Fi. */
   methodType: number;
-  /** Those that it has; undefined until it has told them, as are those that it was given. */
+  /** The addresses in use, and the fixed ones that were set; undefined until the gateway has reported them. */
   current?: Addresses & { port: number };
   given?: Addresses;
-  /** Of its own system, or of the module that connects it to the LAN. */
+  /** Firmware version of its own system, or of the module that connects it to the LAN. */
   version: string;
   isOta: boolean;
   isDeleting?: boolean;
@@ -54,7 +54,7 @@ interface State {
 
 const { GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_BRIDGE: BRIDGE, GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET: BOTH } = GatewayType;
 const titles: Readonly<Record<number, MessageKey>> = { [HOMEKIT]: 'gateway', [WIFI]: 'wifi', [BRIDGE]: 'bridge', [BOTH]: 'bridge', [GatewayType.GATE_WAY_TYPE_GWWITHWIFIANDETHERNET]: 'gateway' };
-/** Until they tell it. */
+/** Types that count as connected by Wi-Fi until they report their connection. */
 const areOnWifi: readonly (number | undefined)[] = [WIFI, BRIDGE, BOTH];
 
 /** One gateway of the home: how it is connected, and the way to all its settings. */
@@ -70,7 +70,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   });
   private readonly titleTaps = new TripleTap();
   private isSystemDue = true;
-  /** For which newer firmware was looked for last. */
+  /** The version at the last check for newer firmware. */
   private checkedVersion?: string;
   private isOwnDeletion = false;
 
@@ -99,14 +99,14 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     if (hasWifiAndCable(this.type)) void this.readConnection();
   }
 
-  /** On the pages above it new firmware may be installed. */
+  /** New firmware may be installed on the pages above, so the system is read again afterwards. */
   protected override blurred(): void {
     this.cancel('addresses');
     this.cancel('module');
     this.isSystemDue = true;
   }
 
-  /** Of its Bluetooth, as it reports it now. */
+  /** Firmware version of its Bluetooth part, as reported now. */
   private get btVersion(): string {
     return unitsNow().device(this.params.btAddr)?.version || this.params.version || '';
   }
@@ -140,22 +140,22 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     });
   }
 
-  /** It answers for the home on the LAN and through the cloud. */
+  /** True for the gateway through which the home is reached on the LAN and from the cloud. */
   private get isHomeGateway(): boolean {
     return this.type === HOMEKIT && !isOfOtherArea(this.params.btAddr);
   }
 
-  /** The phone knows where it reaches the home gateway before that has told it here. */
+  /** Until the home gateway has reported its address here, the one at which the phone reaches it. */
   get ipAddress(): string | undefined {
     return this.state.current?.ipAddress ?? ((this.isHomeGateway && this.state.isLine && AppGlobals.HOMEKIT_IP) || undefined);
   }
 
-  /** With each answer of the gateway, until its system has told all. */
+  /** Called with each answer of the gateway, until its system has reported everything. */
   private async readSystem(): Promise<void> {
     if (!this.isHomeGateway || !this.isSystemDue) return;
     this.isSystemDue = false;
     const [upgrade, info] = await Promise.all([gatewayUpgrade.check(), gatewaySystem.info()]);
-    // Without an account no server knows of it.
+    // Without an account, no server knows the version.
     const version = info?.version ?? (HomeKitModel.IS_HOME_KIT_MODEL ? '' : await findGatewayVersion(this.params.btAddr));
     this.setState({ isOta: !!upgrade?.update, version });
     if (!info || !upgrade) this.isSystemDue = true;
@@ -180,7 +180,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     if (this.titleTaps.tap()) toastShort(`${this.params.btAddr},${AppGlobals.HOMEKIT_IP}`);
   }
 
-  /** Whoever is far away would lose the gateway with a wrong step. */
+  /** From far away, a wrong setting could make the gateway unreachable. */
   private isNear = (): boolean => !AppGlobals.IS_THEME_IMAGE_LOCAL || !isOnCloud() || refuse('remote_control_tips3');
 
   private isOnline = (): boolean => this.state.isLine || refuse('toast21');
@@ -189,7 +189,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     return { btAddr: this.params.btAddr, gateWayType: this.type };
   }
 
-  /** With its connection a home gateway is told its addresses again, so they have to be known. */
+  /** With a new connection, a home gateway is sent its addresses again, so they must be known. */
   get canChangeMethod(): boolean {
     return this.type !== HOMEKIT || !!this.state.given;
   }
@@ -207,12 +207,12 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     this.navigation.navigate('GateWayIPSetting', { ...this.gateway, ipType: this.ipType, methodType: this.state.methodType });
   }
 
-  /** 1: it keeps those that it was given. */
+  /** 0: the router assigns the addresses; 1: they are fixed. */
   private get ipType(): number {
     return this.state.given && isFixed(this.state.given) ? 1 : 0;
   }
 
-  /** Newer firmware of its own, or of its Bluetooth. A downloaded look does not point to it. */
+  /** Whether there is newer firmware for the system, and for the Bluetooth part. Downloaded themes don't show it. */
   get news(): { isOta: boolean; isBtOta: boolean } {
     const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
     return { isOta: isOwnTheme && this.state.isOta, isBtOta: isOwnTheme && !!this.firmware.offer.get() };

@@ -12,7 +12,7 @@ interface TypeParams {
   type: 'gatewayType' | 'baudRate';
   /** The present one; 0 while it is unknown. */
   value: number;
-  /** The gateway has taken another. */
+  /** Called when the gateway has accepted another value. */
   callback: (value: number) => void;
 }
 
@@ -29,7 +29,7 @@ export class GateWayTypeSetting extends SettingScreen<{ chosen: number }, TypePa
   readonly isBaudRate = this.params.type !== 'gatewayType';
 
   protected read = async () => ({ chosen: this.params.value });
-  /** The gateway may have one that no row stands for. */
+  /** The gateway's present value may not be among the choices. */
   protected override fault = ({ chosen }: { chosen: number }) => ((this.isBaudRate ? BAUD_RATES : TYPES).includes(chosen) ? undefined : 'toast9');
   protected write = ({ chosen }: { chosen: number }) =>
     (this.isBaudRate ? write(this.btAddr, gatewayBaudRate, { baudRate: chosen }) : gatewaySystem.setAppId(chosen));

@@ -11,9 +11,9 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined while they are read, or could not be. */
+  /** Undefined while loading, or if no folder could be read. */
   folders?: TickRoom<TickItem>[];
-  /** Why some could not be. */
+  /** Why some folders could not be read. */
   refusal: string;
   isReading: boolean;
   isSending: boolean;
@@ -56,7 +56,7 @@ export class GateWayUploadLog extends Screen<State> {
       folders.push({ key, name: key, isHeading: true, items });
     }
     this.setState({ isReading: false, folders: folders.length ? folders : undefined, refusal });
-    // Without any, the page itself says so.
+    // If there are none, the page itself shows the error.
     if (folders.length && unread.length && this.isMounted) toastShort(`${refusal} ${unread.join(', ')}`);
   }
 
@@ -66,7 +66,7 @@ export class GateWayUploadLog extends Screen<State> {
     this.setState({ ticked });
   }
 
-  /** A whole folder goes with all that is in it. */
+  /** A ticked folder is sent as one path, with all that is in it. */
   private get paths(): string[] {
     const { folders = [], ticked } = this.state;
     return folders.flatMap(({ items }) => items)

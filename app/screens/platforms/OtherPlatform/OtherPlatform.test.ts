@@ -27,7 +27,7 @@ afterEach(async () => {
 
 const withoutGateway = { ...lakeside, meshes: lakeside.meshes.map(mesh => ({ ...mesh, devices: mesh.devices.filter(({ model }) => model !== 'gateway') })) };
 
-/** In a home without a gateway; one lies beside it in its box. */
+/** Opens the page in a home without a gateway, with a new one nearby. */
 async function open(changed: Partial<DeviceState>) {
   at = await openHome(undefined, { homes: [withoutGateway] });
   await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
@@ -79,7 +79,7 @@ test('whoever leaves while the new gateway is still asked what it is waits for n
   await open({});
   await choose();
   events.emit('add_single_device', NEW);
-  // Where the home is reached through the LAN, the phone sends by itself only for the new device.
+  // While the home is reached through the LAN, the phone uses its own Bluetooth only for the new device.
   takeRoad('bluetoothBesideLan');
   expect(feedback.get().busy).toBeDefined();
   page.unmount();

@@ -34,12 +34,12 @@ const { GATE_WAY } = AppGlobals;
 const gatewaysNow = (): HomeGateways =>
   homeGateways(AppGlobals.ALL_DEVICES_UNITS.filter(({ apperanceType }) => apperanceType === GATE_WAY), readHome('homeDevice')?.devices ?? [], AppGlobals.HOMEKIT_BTADDR);
 
-/** The home's gateways, and everything that they or the cloud lead to beyond its own lights. */
+/** The home's gateways, and all systems beyond its own lights that are reached through them or the cloud. */
 export class OtherPlatform extends Screen<State> implements AddingPage {
   state: State = { gateways: gatewaysNow() };
 
   readonly tag = 'OtherPlatform';
-  /** Gateways stand in no room. */
+  /** Gateways belong to no room. */
   readonly addingRoom = { groupId: 0, name: '' };
   readonly adding = new Adding(this);
 
@@ -59,7 +59,7 @@ export class OtherPlatform extends Screen<State> implements AddingPage {
     this.take();
   }
 
-  /** One may have been renamed or deleted on its own page. */
+  /** A gateway may have been renamed or deleted on its own page. */
   protected override focused(): void {
     this.show();
     void this.readServer();
@@ -79,7 +79,7 @@ export class OtherPlatform extends Screen<State> implements AddingPage {
     });
   }
 
-  /** Most changes are those of lamps. */
+  /** Most changes concern lamps, and need nothing more. */
   private follow(): void {
     const { homekit } = this.state.gateways;
     this.show();
@@ -96,9 +96,9 @@ export class OtherPlatform extends Screen<State> implements AddingPage {
     if (homekit?.isLine) this.lookAfter(homekit);
   }
 
-  /** It needs the home's mesh and a valid session, and has to know the way to the cloud. */
+  /** Sends the gateway the home's mesh and a valid session, and makes sure that it has the cloud's address. */
   private lookAfter({ btAddr, gateWayType }: Gateway): void {
-    // A new one gets it with its records.
+    // A new gateway gets this when it is registered.
     if (!this.isConfigured && AppGlobals.ADD_SINGLE_BTADDR !== btAddr) {
       this.isConfigured = true;
       MeshUtil.setGatewayConfig(btAddr);

@@ -18,7 +18,10 @@ export interface HomeGateways {
   wifi?: Gateway;
 }
 
-/** One of each kind; of several that lead to the cloud, the one that `serving` names: it also has the logs, the updates and the accessories. Those that the mesh does not report are offline, and known from the server's list. */
+/**
+ * One gateway of each kind. Of several that lead to the cloud, `serving` is preferred, as it has the logs, updates and accessories.
+ * Gateways that the mesh doesn't report are offline, and taken from the server's list.
+ */
 export function homeGateways(online: readonly DeviceUnitRecord[], known: readonly DeviceRecord[], serving = ''): HomeGateways {
   const all: Gateway[] = [
     ...known.map(({ bdAddr: btAddr, pid, cid, version }) => ({ gateWayType: gatewayType(pid, cid), isLine: false, btAddr, version })),

@@ -10,7 +10,7 @@ export interface Tile {
   name: MessageKey;
   icon: IconName;
   isOffline?: boolean;
-  /** Adds one more. */
+  /** For a tile that adds another item. */
   isQuiet?: boolean;
   /** Missing where nothing can be set up. */
   onPress?: () => void;
@@ -25,7 +25,7 @@ type Shown = Tile | false | undefined;
 
 const isTile = (tile: Shown): tile is Tile => !!tile;
 
-/** What there is depends on whether the app's own theme is shown or a downloaded one, as whoever made that wants it. */
+/** The selection of tiles differs between the app's own theme and downloaded ones, whose makers decide on it. */
 export function sectionsOf(page: OtherPlatform): TileSection[] {
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
   const { lan, homekit, wifi } = page.state.gateways;

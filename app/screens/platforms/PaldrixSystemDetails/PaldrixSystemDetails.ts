@@ -31,7 +31,7 @@ interface State {
 
 const { isPaldrix } = DeviceFunctionByPidCidUtil;
 
-/** While the phone hears the mesh itself, that tells whether there is one; otherwise the server's list does. */
+/** While the phone itself is in the mesh, the mesh shows whether there is a gateway; otherwise the server's list does. */
 function gatewayNow(): Gateway | undefined {
   if (!isOnCloud() && AppGlobals.JOIN_MESH === 1) {
     const heard = AppGlobals.ALL_DEVICES_UNITS.filter(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY_PALDRIX).at(-1);
@@ -46,7 +46,7 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
   state: State = { gateway: gatewayNow(), isDeleting: false };
 
   readonly tag = 'PaldrixSystemDetails';
-  /** It stands in no room. */
+  /** The gateway belongs to no room. */
   readonly addingRoom = { groupId: 0, name: '' };
   readonly adding = new Adding(this);
   private readonly kind: AddingKind = {
@@ -54,7 +54,7 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
     register: async gateway => (await registerDevice({ ...gateway, name: MessageCatalog.t('gateway'), unitCount: 1 }) ? undefined : MessageCatalog.t('toast29')),
   };
 
-  /** It has been told which home it serves, since the page has opened. */
+  /** The gateway to which this page has already sent its home. */
   private bound?: string;
 
   protected override mounted(): void {
@@ -83,7 +83,7 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
     GateWayUtil.setWifiHomeUid(gateway.btAddr, AppGlobals.UUID);
   }
 
-  /** Away from home the phone would hear the new one alone, and lose the way to all others. */
+  /** From far away, the phone would connect to the new gateway alone and lose all other devices. */
   async add(): Promise<void> {
     if (isOnCloud()) return void refuse('remote_control_tips3');
     if ((await HttpUtil.hasNetwork()) && this.isMounted) this.adding.open(this.kind);
@@ -100,7 +100,7 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
   delete(): void {
     const { gateway } = this.state;
     this.setState({ isDeleting: false });
-    // Through the cloud it can be told to leave, too, though the page does not show it online there.
+    // The gateway can also be removed through the cloud, though the page shows it as offline there.
     if (gateway && MeshUtil.authorityAdminOrUser()) removeDevice(gateway.btAddr, !!unitsNow().device(gateway.btAddr));
   }
 }

@@ -12,7 +12,7 @@ import { keyOf, recordedUnit, type Place, type Target } from '../../choice/targe
 interface SyncDeviceParams {
   /** Entries of the gateway's list. */
   data: readonly string[];
-  /** Gets the new ones once the person has confirmed. */
+  /** Gets the new ones once the user has confirmed. */
   callback: (entries: string[]) => void;
 }
 
@@ -32,7 +32,7 @@ function keyOfEntry(entry: string): string {
   return named ? keyOf(named) : entry;
 }
 
-/** Yes, too, while the home's records cannot be read, and of whatever else the gateway may know. */
+/** Also true while the home's records can't be read, and for entries that only the gateway knows. */
 function isInHome(entry: string): boolean {
   const { controlId } = readEntry(entry) ?? {};
   if (typeof controlId === 'string') return cachedCloudUnits()?.ofDevice.has(controlId) ?? true;
@@ -47,7 +47,7 @@ const panelChoices = (): Choice[] => [...(cachedCloudUnits()?.ofDevice.values() 
   return panel ? choiceOf({ ...recordedUnit(panel), isGroup: false, index: WHOLE_PANEL }) : [];
 });
 
-/** Where the list cannot tell two apart, the first stands for both. */
+/** Rows with the same entry in the gateway's list can't be told apart there, so only the first one is offered. */
 const once = <Row extends { key: string }>(rows: readonly Row[]): Row[] =>
   rows.filter(({ key }, place) => rows.findIndex(row => row.key === key) === place);
 
@@ -75,7 +75,7 @@ export class SyncDevice extends TargetChoice<SyncDeviceParams, AirTarget> {
 
   confirm(): void {
     const listed = new Set(this.state.rooms!.flatMap(rowsIn).map(({ key }) => key));
-    // Such as a lamp whose list has not come. Its tick may have been taken away while it had a row.
+    // Entries without a row, such as a lamp whose list has not been loaded, are kept unless they were unticked before.
     const unlisted = this.params.data.filter(entry => {
       const key = keyOfEntry(entry);
       return !listed.has(key) && this.isTicked({ key }) && isInHome(entry);

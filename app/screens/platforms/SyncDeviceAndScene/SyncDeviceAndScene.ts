@@ -7,7 +7,7 @@ import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 
 interface State {
-  /** As the gateway told the list; undefined until then. */
+  /** The list as the gateway has reported it; undefined until then. */
   told?: readonly string[];
   devices: readonly string[];
   scenes: readonly string[];

@@ -7,7 +7,7 @@ import { SceneTicks, SceneTicksPage, startWith } from '../../scenes/SceneTicks';
 interface SyncSceneParams {
   /** Entries of the gateway's list. */
   data: readonly string[];
-  /** Gets the new ones once the person has confirmed. */
+  /** Gets the new ones once the user has confirmed. */
   callback: (entries: string[]) => void;
 }
 
@@ -24,7 +24,7 @@ export class SyncScene extends SceneTicks<SyncSceneParams> {
   protected read = () => readSceneRooms('plain');
 
   confirm(): void {
-    // Also those that stand in no room, and so in no row.
+    // Includes scenes in no room, which have no row.
     const scenes = (knownPlainScenes() ?? []).filter(({ sceneId }) => this.state.ticked.has(sceneId));
     if (this.state.rooms?.length) this.params.callback(scenes.map(({ sceneId }) => sceneEntry(sceneId)));
     this.navigation.goBack();

@@ -11,9 +11,9 @@ import { homeKitCode } from '../../../mesh/devices/homeKitCode';
 import { HOMEKIT, platforms } from './platforms';
 
 interface VoiceParams {
-  /** Its place in `platforms`. */
+  /** Index in `platforms`. */
   voiceType: number;
-  /** The home gateway, where that one serves the platform; empty while it is offline. */
+  /** Address of the home gateway, if it serves the platform; empty while it is offline. */
   btAddr?: string;
 }
 
@@ -24,7 +24,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** What the person types in on the other side; empty until it is known. */
+  /** The account or code that the user enters on the other platform; empty until it is known. */
   account: string;
   isAsking: boolean;
 }
@@ -42,7 +42,7 @@ export class Voice extends Screen<State, VoiceParams> {
     if (!this.isHomeKit && !isProvider()) void this.readAccount();
   }
 
-  /** The platforms know a home by its owner's number and its own. */
+  /** The platforms identify a home by the user's account and the home's own number. */
   private async readAccount(): Promise<void> {
     const phone = ConfigStore.getValue('phone');
     const detail = await HttpUtil.get(AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID, homeDetail);

@@ -26,7 +26,7 @@ function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voi
         <ListRow
           title={t(isHomeKit ? 'pin_code' : 'account')}
           value={isHomeKit ? code : undefined}
-          // It may hold an e-mail address, and has to be read to its end.
+          // The account may contain an e-mail address, and must be readable to its end.
           explanation={isHomeKit ? undefined : code}
           mark={!!account && <Icon name="ICO_CLONE" size={18} />}
           onPress={account ? () => void copyForPerson(account) : undefined}

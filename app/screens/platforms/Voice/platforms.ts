@@ -6,11 +6,10 @@ import { resetHiLink, resetHomeKit } from '../../../mesh/control/gateways';
 interface Platform {
   name: MessageKey;
   icon: IconName;
-  /** What can be said to it. */
+  /** Examples of what the user can say. */
   advice: MessageKey;
-  /** Missing where there is none to read. */
   tutorial?: string;
-  /** It is the home gateway that serves it: makes that one forget what it was paired with. */
+  /** For platforms that the home gateway serves: makes the gateway forget its pairing. */
   reset?: (btAddr: string) => void;
 }
 

@@ -21,9 +21,9 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   meshs?: readonly MeshRecord[];
-  /** Why they do not come. */
+  /** Why loading failed. */
   refusal?: string;
 }
 

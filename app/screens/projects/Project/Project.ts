@@ -19,7 +19,7 @@ import { writeWorkbook } from './workbook';
 interface ProjectParams {
   name: string;
   homeUid: string;
-  /** "remote" offers to manage it from afar. */
+  /** "remote" offers to manage the project remotely. */
   type: string;
   /** The screen that has opened the list of projects. */
   tag: 'LoginNoHome' | 'AuxiliaryFunctions';
@@ -32,7 +32,7 @@ declare module '../../../core/routes' {
 }
 
 interface State extends OwnerCodeState {
-  /** The code is asked for that its owner was sent. */
+  /** The user is asked for the code that was sent to the project's owner. */
   isAsking: boolean;
 }
 
@@ -49,7 +49,7 @@ export class Project extends Screen<State, ProjectParams> {
     this.navigation.navigate(route, { homeUid, name });
   }
 
-  /** The home's owner has to allow it, and its gateway to be there. */
+  /** Needs a gateway in the home, and the permission of its owner. */
   async manageRemotely(): Promise<void> {
     const { homeUid } = this.params;
     const members = await awaited(readMembers(homeUid));
@@ -82,21 +82,21 @@ export class Project extends Screen<State, ProjectParams> {
     else if (this.isMounted) this.enter();
   }
 
-  /** The home tab goes on from here: it finds the home in the store. */
+  /** The home tab takes over: it reads the home from the `ConfigStore`. */
   private enter(): void {
     const { homeUid, name, tag } = this.params;
     AppGlobals.USING_HOME_NAME = name;
     ConfigStore.putValue('homeUid', homeUid);
-    // Closes the list of projects, this page, and what the person has opened from here while the code was checked.
+    // Closes the list of projects, this page, and what the user has opened from here while the code was checked.
     this.navigation.navigate(tag);
     this.navigation.navigate('Main', { tag: 'Project' });
-    // Otherwise it only opens now.
+    // Otherwise the home tab is only opened now, and needs no events.
     if (tag !== 'AuxiliaryFunctions') return;
     events.emit('tab', HOME_TAB);
     events.emit('remote_management', 'Project');
   }
 
-  /** What is engraved on the home's panels, as a workbook. */
+  /** Exports the names to engrave on the home's panels, as a workbook. */
   async exportKeyNames(): Promise<void> {
     if (this.isExporting) return;
     this.isExporting = true;
@@ -105,7 +105,7 @@ export class Project extends Screen<State, ProjectParams> {
     toastShort(refusal ?? MessageCatalog.t('toast28'));
   }
 
-  /** Answers why there is no file. */
+  /** Resolves with the reason if there is no file. */
   private async writeKeyNames(): Promise<string | undefined> {
     const { homeUid } = this.params;
     // It may have been renamed since the list was read.

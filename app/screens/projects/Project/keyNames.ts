@@ -8,12 +8,12 @@ interface Panel {
   keys: string[];
 }
 
-/** In every language of the app, as those who engrave the panels expect them. */
+/** Chinese in every language of the app, as those who engrave the panels expect it. */
 const TITLES: Row = { cells: ['面板名称', '按键位置'] };
 const position = (key: number) => `按键${key + 1}`;
 const sheetNames = { 4: '4键', 6: '6键', 8: '8键', other: '其他' };
 
-/** The keys of a device count as one panel's, however many it has. */
+/** Each device counts as one panel, however many units it has. */
 function panelsOf(units: readonly DeviceUnit[], buttons: readonly DeviceButtonRecord[]): Panel[] {
   const panels = new Map<string, Panel>();
   for (const { bdAddr, name, appearanceType } of units) {
@@ -23,14 +23,14 @@ function panelsOf(units: readonly DeviceUnit[], buttons: readonly DeviceButtonRe
   return [...panels.values()].filter(({ keys }) => keys.length);
 }
 
-/** The keys of the largest panels stand in pairs. */
+/** Panels with eight keys get two keys per row. */
 function rowsOf({ name, keys }: Panel): Row[] {
   const single = keys.map((key, place) => [key, position(place)]);
   const cells = keys.length === 8 ? [0, 2, 4, 6].map(first => [0, 1].map(column => `${single[first][column]}\n${single[first + 1][column]}`)) : single;
   return [{ cells: [name, ''], isMarked: true }, ...cells.map(pair => ({ cells: pair }))];
 }
 
-/** What is engraved on the panels of a home, by their size. */
+/** The names to engrave on a home's panels, with a sheet for each panel size. */
 export function keyNameSheets(units: readonly DeviceUnit[], buttons: readonly DeviceButtonRecord[]): Sheet[] {
   const panels = panelsOf(units, buttons);
   const sheetOf = ({ keys }: Panel) => sheetNames[keys.length as keyof typeof sheetNames] ?? sheetNames.other;

@@ -2,7 +2,7 @@ import { strToU8, zipSync } from 'fflate';
 
 export interface Row {
   cells: readonly string[];
-  /** On yellow ground. */
+  /** Shown on a yellow background. */
   isMarked?: boolean;
 }
 
@@ -25,18 +25,18 @@ const CONTENT = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-/** A file with a character that XML does not know is opened by no program. */
+/** Removes characters that XML doesn't allow: no program would open the file. */
 const escaped = (text: string): string =>
   text.replace(/[^\t\n\r\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '').replace(/[&<>"]/g, found => entities[found]);
 
-/** The places of its looks in the list of styles. */
+/** Indexes of the cell formats in `styles`. */
 const PLAIN = 1;
 const MARKED = 2;
 
 const centred = (fill: number) =>
   `<xf xfId="0" numFmtId="0" fontId="0" fillId="${fill}" borderId="0" applyFill="1" applyAlignment="1"><alignment horizontal="center" vertical="center" wrapText="1"/></xf>`;
 
-/** The first two grounds are the program's own, whatever stands there. */
+/** Spreadsheet programs replace the first two fills by their own. */
 const styles = `<styleSheet xmlns="${SHEET}">
 <fonts count="1"><font><sz val="11"/><name val="Calibri"/></font></fonts>
 <fills count="3"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill><fill><patternFill patternType="solid"><fgColor rgb="FFFFFF00"/></patternFill></fill></fills>
@@ -57,7 +57,7 @@ function worksheet({ rows }: Sheet): string {
   return `<worksheet xmlns="${SHEET}">${columns}<sheetData>${drawn.join('')}</sheetData></worksheet>`;
 }
 
-/** A workbook as spreadsheet programs have it: a packed folder of XML documents. */
+/** Writes a workbook as spreadsheet programs expect it: a zipped folder of XML documents. */
 export function writeWorkbook(sheets: readonly Sheet[]): Uint8Array<ArrayBuffer> {
   const each = (part: (number: number, sheet: Sheet) => string) => sheets.map((sheet, place) => part(place + 1, sheet)).join('');
   const documents: Record<string, string> = {

@@ -7,7 +7,7 @@ import type { Room } from '../../../home/lists/roomLists';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { keyOf } from '../../choice/targets';
 
-/** Of this home's units, those that can do what a unit of the project does. */
+/** A unit of this home that can do what a unit of the project does. */
 
 export interface Candidate extends TickItem {
   target: CloneTarget;
@@ -29,12 +29,12 @@ const candidate = (unit: UnitView, roomId: number): Candidate => ({
   key: keyOf(unit), name: unit.name, icon: deviceIcon(unit), isOffline: unit.isLine === 0,
   target: {
     cloneControlId: unit.controlId, cloneIndex: unit.index, cloneName: unit.name, clonePid: unit.pid, cloneCid: unit.cid,
-    // A curtain's scenes stand in the room of its lights.
+    // The scenes of a curtain belong to the room's group for lights.
     cloneRoomId: unit.apperanceType === CURTAIN_TYPE ? roomId - LIGHT_GROUP_NUM : roomId,
   },
 });
 
-/** Who is in two rooms stands in both. */
+/** A unit in two rooms is listed in both. */
 export const candidateRooms = (units: readonly UnitView[], source: CloneSourceRow, rooms: readonly Room[]): TickRoom<Candidate>[] => {
   const able = units.filter(unit => canBecome(unit, source));
   return rooms

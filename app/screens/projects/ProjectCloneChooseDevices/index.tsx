@@ -21,7 +21,7 @@ interface CloneChooseParams {
   /** The light room of the project that is copied. */
   roomId: number;
   item: CloneSourceRow;
-  /** Gets the row with its target once the person has confirmed. */
+  /** Gets the row with its target once the user has confirmed. */
   callback: (item: CloneSourceRow) => void;
 }
 
@@ -32,19 +32,19 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rooms?: TickRoom<Candidate>[];
   isUnread: boolean;
-  /** Its key; a new list leaves it alone. */
+  /** Key of the chosen unit. It is kept when the list changes. */
   chosen?: string;
 }
 
 const { isPowerSwitch, isPowerSensor } = DeviceFunctionByPidCidUtil;
 
-/** What runs on a battery sleeps, and is in no list of the mesh. */
+/** Battery devices sleep, and are missing from the mesh's lists. */
 const sleepers = (): UnitView[] => unreachedUnits().filter(({ pid, cid }) => isPowerSwitch(pid, cid) || isPowerSensor(pid, cid)).map(unit => ({ ...unit, isLine: undefined }));
 
-/** Which device of this home becomes like one of the project. */
+/** Chooses the device of this home that becomes a copy of one in the project. */
 export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> {
   state: State = { isUnread: false, chosen: this.startingKey };
   private units: readonly UnitView[] = [];
@@ -55,7 +55,7 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
   }
 
   protected override mounted(): void {
-    // Nothing there can become like a real device.
+    // Devices of the virtual home can't become copies of real ones.
     if (isDemo()) return this.setState({ rooms: [] });
     followUnits(this, 'devices', listed => {
       this.units = [...listed.filter((unit): unit is UnitView => !isAirUnit(unit)), ...sleepers()];

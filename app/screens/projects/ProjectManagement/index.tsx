@@ -16,9 +16,9 @@ import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 interface ProjectManagementParams {
-  /** "remote" offers to manage a project from afar. */
+  /** "remote" offers to manage a project remotely. */
   type: 'remote' | 'Page5' | 'AuxiliaryFunctions';
-  /** Who has opened it. From "Page5", the menu, rooms are copied. */
+  /** The page that opened this one. From "Page5", the menu, the user copies rooms of a project. */
   tag: 'LoginNoHome' | 'Page5' | 'AuxiliaryFunctions';
 }
 
@@ -29,9 +29,9 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   data?: readonly HomeRecord[];
-  /** Why they do not come. */
+  /** Why loading failed. */
   refusal?: string;
   updateName: string;
 }
@@ -46,7 +46,7 @@ export class ProjectManagement extends Screen<State, ProjectManagementParams> {
     void this.load();
   }
 
-  /** Whoever only looks around looks after nobody's home. */
+  /** Without an account there are no projects. */
   private async homes(query: HomeListReqParamsImpl): Promise<{ error?: string | null; homes?: HomeRecord[] }> {
     return isWithoutAccount() ? {} : HomeMeshService.getHomeList(query);
   }
@@ -63,7 +63,7 @@ export class ProjectManagement extends Screen<State, ProjectManagementParams> {
     const { updateName: nameQ } = this.state;
     this.sought = nameQ;
     if (!nameQ) return this.allData.length ? this.setState({ data: this.allData }) : this.load();
-    // Only a home with an owner can be managed from afar.
+    // Only a home with an owner can be managed remotely.
     const owned = this.params.type === 'remote' ? { homeContainHomeUserAuthority: AppGlobals.OWNER } : {};
     const { error, homes = [] } = await awaited(this.homes({ nameQ, ...owned }));
     if (this.sought !== nameQ) return;

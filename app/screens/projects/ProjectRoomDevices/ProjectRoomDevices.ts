@@ -13,7 +13,7 @@ import { scenePicture } from '../../scenes/ScenePictures';
 interface RoomDevicesParams {
   /** The project's. */
   homeUid: string;
-  /** That of its lights. */
+  /** The room's group for lights. */
   roomId: number;
   roomName: string;
 }
@@ -25,11 +25,11 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rows?: CloneSourceRow[];
-  /** Why they do not come. */
+  /** Why loading failed. */
   refusal?: string;
-  /** The room has scenes already: go on all the same? */
+  /** The user is asked whether to go on although the room already has scenes. */
   isAsking: boolean;
   isBusy: boolean;
   run?: Run<CloneStep & RunUnit>;
@@ -51,7 +51,7 @@ function cloningWork(done: () => void): RunWork<CloneStep> {
   };
 }
 
-/** What is in a room of a project, and which devices of this home become like it. */
+/** Lists the devices in a room of a project, and the devices of this home that become their copies. */
 export class ProjectRoomDevices extends Screen<State, RoomDevicesParams> {
   state: State = { isAsking: false, isBusy: false };
 
@@ -105,13 +105,13 @@ export class ProjectRoomDevices extends Screen<State, RoomDevicesParams> {
     if (!steps || !this.isMounted) return this.setState({ isBusy: false });
     const done = () => void (this.isMounted && this.navigation.goBack());
     if (!steps.length) return done();
-    // It goes on when the person leaves the page.
+    // `isMounted` is always true, so that the run goes on after the user has left the page.
     const run = new Run({ isMounted: true }, steps.map(step => ({ ...step, picture: step.icon === undefined ? undefined : scenePicture(step.icon) })), cloningWork(done));
     this.setState({ run, isBusy: false });
     void run.start();
   }
 
-  /** Back from the end of a run is the list, with its choices. */
+  /** After a run, the back key returns to the list with its choices. */
   override onBack(): boolean {
     const { run } = this.state;
     if (!run?.progress.get().isOver || run.isLeft) return false;

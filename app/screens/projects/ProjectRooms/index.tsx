@@ -16,7 +16,7 @@ interface ProjectRoomsParams {
   /** The project's. */
   homeUid: string;
   name: string;
-  /** Who has opened it. */
+  /** The page that opened this one. */
   tag: string;
 }
 
@@ -27,9 +27,9 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rooms?: GroupRecord[];
-  /** Why they do not come. */
+  /** Why loading failed. */
   refusal?: string;
 }
 
@@ -47,7 +47,7 @@ export class ProjectRooms extends Screen<State, ProjectRoomsParams> {
     this.setState(error ? { refusal: error } : { rooms: groups.filter(({ groupId }) => Number(groupId) !== 0) });
   }
 
-  /** Only on this page, to have those at hand that are needed. */
+  /** The new order only lasts while the page is open, to have the needed rooms at hand. */
   move(from: number, to: number): void {
     this.setState({ rooms: moved(this.state.rooms!, from, to) });
   }

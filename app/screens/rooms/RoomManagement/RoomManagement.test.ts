@@ -50,12 +50,12 @@ test('a new curtain room is there for lights and sensors too, and the mesh knows
   const overlay = hear('loading');
   const place = page.state.rooms!.length + 1;
   await type('add', 'Attic');
-  // The server creates the curtains' face first.
+  // The server first creates the group for curtains.
   const [[id], ...others] = inCloud('Attic') as [number, string, number][];
   expect(others).toEqual([[id - 32, 'lightGroupType', place], [id + 32, 'sensorGroupType', place]]);
   expect(bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, face, , name]) => [face, name])).toEqual([[id, 'Attic'], [id - 32, 'Attic'], [id + 32, 'Attic']]);
   expect(names()!.at(-1)).toBe('Attic');
-  // A slow server keeps nobody from the rest of the app.
+  // No overlay: a slow server must not block the rest of the app.
   expect(overlay).toEqual([]);
 });
 
@@ -166,7 +166,7 @@ describe('in the virtual experience', () => {
     const [room, next] = page.state.rooms!;
     page.chosen = room;
     const deleted = page.delete();
-    // Touched before the first is gone.
+    // The next room is chosen before the first one has been deleted.
     page.chosen = next;
     await deleted;
     expect([names()!.includes(room.name), names()!.includes(next.name)]).toEqual([false, true]);

@@ -16,7 +16,7 @@ import { mayChangeHome } from '../../mayChangeHome';
 import { RoomList } from '../RoomList';
 
 interface RoomManagementParams {
-  /** The place of the rooms' kind in `roomKinds`. */
+  /** Index of the rooms' kind in `roomKinds`. */
   type: number;
   router?: 0;
   /** The page has closed. */
@@ -29,10 +29,10 @@ declare module '../../../core/routes' {
   }
 }
 
-/** The server gets a record for each of the room's faces, and the mesh its name. */
+/** Time limit of the loading overlay: the server gets a record for each group of the room, and the mesh its name. */
 const MOST_MS = 60_000;
 
-/** The rooms of one kind. What is done to one happens to its other faces too. */
+/** The rooms of one kind. Changes also apply to the same room's groups for other kinds of devices. */
 export class RoomManagement extends RoomList<RoomManagementParams> {
   readonly sorting = new ListSorting<Room>(this, sorted => saveRoomOrder(sorted.map(({ roomId }) => roomId)));
 
@@ -51,7 +51,7 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
     });
     this.on('home_group', () => {
       const { chosen, state: { dialog = '' } } = this;
-      // The next room may get its number, and would be renamed or deleted in its place.
+      // A new room may get the same number, and would be renamed or deleted instead.
       if (chosen && isGroupGone(chosen.roomId) && ['menu', 'rename', 'delete'].includes(dialog)) this.closeDialog();
       void this.load();
     });
@@ -80,7 +80,7 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
     return mayChangeHome();
   }
 
-  /** When the server refuses it, the dialog comes back with the name, unless the person has gone on to something else. */
+  /** If the server rejects the change, the dialog reopens with the name, unless the user has moved on. */
   private async give(change: (name: string) => Promise<string | undefined>): Promise<void> {
     const { chosen, state: { dialog } } = this;
     const name = this.state.name.trim();
@@ -118,7 +118,7 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
     if (chosen && (await this.mayChange()) && isHere()) await this.covered(deleteRoom(chosen.roomId));
   }
 
-  /** Several requests follow one another. */
+  /** Shows the loading overlay, as several requests follow one another. */
   private async covered<Answer>(work: Promise<Answer>): Promise<Answer> {
     if (isDemo()) return work;
     announceWork(LoadingKind.CONFIGURE_GROUPS, MOST_MS);

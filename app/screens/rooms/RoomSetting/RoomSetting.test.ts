@@ -37,7 +37,7 @@ function tick(...wanted: string[]): void {
   }
 }
 
-/** The devices tell the groups that they are given. */
+/** Each device confirms the groups that it is given. */
 const answerAll = (then = () => {}) => bridge.answer('setGroups', (address, unit, groupList) => {
   const btAddrStr = [...address].reverse().map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':');
   const unitInfoList = Array.from({ length: unit + 1 }, (_, index) => ({ groupList: index === unit ? groupList : [] }));
@@ -75,7 +75,7 @@ test('ticks outlive new lists, but not in the room itself, whose rows stay as th
   expect(page.state.rooms!.map(({ name }) => name).slice(0, 2)).toEqual(['Kitchen', 'Living room']);
   tick('Desk lamp', 'Hallway');
   const ticked = () => page.state.rooms!.flatMap(room => [room, ...room.items]).flatMap(({ key, name }) => (page.state.ticked.has(key) ? name : []));
-  /** By somebody else. */
+  /** Another user moves devices. */
   const move = async (rooms: Record<string, number>) => {
     const { deviceUnits } = readHome('homeDeviceUnitGroups')!;
     store('homeDeviceUnitGroups', { deviceUnits: deviceUnits.map(unit => (unit.name in rooms ? { ...unit, group: [0, rooms[unit.name]] } : unit)) });

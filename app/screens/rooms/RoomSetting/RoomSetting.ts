@@ -31,18 +31,18 @@ declare module '../../../core/routes' {
   }
 }
 
-/** The longest that the app is covered for one device. */
+/** Time limit of the loading overlay for each device. */
 const DEVICE_MS = 10_000;
 
 /** Brings devices and user groups of one kind from other rooms into this one. Those that are here stay. */
 export class RoomSetting extends TargetChoice<RoomSettingParams> {
   protected override readonly ticksFullRooms = true;
-  /** Devices that have not told that they are in the room. */
+  /** Devices that have not confirmed that they are in the room. */
   readonly failed = observable<readonly UnitView[]>([]);
-  /** Rows of the room itself: ticked for good. */
+  /** Rows of the room itself, which can't be unticked. */
   fixed: ReadonlySet<string> = new Set();
   private members: readonly UnitView[] = [];
-  /** User groups of which the mesh does not reach every member. */
+  /** User groups with members that the mesh can't reach. */
   private incomplete: ReadonlySet<number> = new Set();
   private isCovered = false;
 
@@ -55,9 +55,9 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
       this.members = listed.filter(this.isListed);
       void this.show();
     });
-    // Whoever is brought into a room that is gone would stand in the next one under its number.
+    // Devices moved into a deleted room would appear in the next room with its number.
     this.on('home_group', () => (isGroupGone(this.params.roomId) ? this.leaveDeleted() : void this.show()));
-    // The other home has another room of this number.
+    // In the other home, this number belongs to another room.
     const isHere = stillHere();
     this.on('create', () => void (isHere() || this.navigation.goBack()));
     this.on('mesh_status', status => {
@@ -73,12 +73,12 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
   protected override async show(): Promise<void> {
     const { kind, members, params: { roomId } } = this;
     const [rooms, places] = [await readRooms(kind), await readPlaces()];
-    // A newer list may be on its way to the screen.
+    // A newer list may have arrived meanwhile.
     if (!rooms || !places || members !== this.members) return;
     this.incomplete = new Set(unreachedUnits().flatMap(({ group }) => group));
     const groups = groupChoices(members, places.groups).map(group => ({
       ...closed(group), isOffline: this.incomplete.has(Number(group.target.controlId)),
-      // A lamp that stayed silent when the others came can still be brought along.
+      // If a lamp didn't answer when the others were moved, its group can be ticked again to move it too.
       group: (group.members!.find(member => !member.group.includes(roomId)) ?? group).group,
     }));
     const sections = sectionsOf(rooms, kind, roomId, [...groups, ...loneChoices(members, places.groups)]);
@@ -125,12 +125,12 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
     this.isCovered = false;
   }
 
-  /** The back key leaves in the middle: devices whose turn has not come stay where they are. */
+  /** If the user leaves before the end, the remaining devices stay where they are. */
   protected override unmounted(): void {
     this.uncover();
   }
 
-  /** The list shows again who is where. */
+  /** Updates the list, so that it shows the devices where they really are. */
   closeFailed(): void {
     this.failed.set([]);
     publishUnits();

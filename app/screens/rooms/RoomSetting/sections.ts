@@ -3,7 +3,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { Room, RoomKind } from '../../../home/lists/roomLists';
 import type { Choice, ChoiceRoom } from '../../choice/rooms';
 
-/** First what is in no room, then the room itself, then the others; each only with something in it. */
+/** Devices in no room come first, then the room itself, then the others. Empty sections are left out. */
 export function sectionsOf(rooms: readonly Room[], kind: RoomKind, own: number, choices: readonly Choice[]): ChoiceRoom[] {
   const known = new Set(rooms.map(({ roomId }) => roomId));
   const section = (roomId: number, name: string, items: Choice[]): ChoiceRoom => ({ key: `room ${roomId}`, name, kind, isWhole: false, items });

@@ -11,7 +11,7 @@ import { moveDynamicScenes, moveScenes, readSceneRooms, type PlacedScene, type S
 interface ChangeRoomSceneParams {
   /** Where the chosen scenes go. */
   roomId: number;
-  /** "scene" for those that the devices keep, else the gateway's. */
+  /** "scene" for the scenes that devices store, anything else for the gateway's. */
   type: string;
   /** The page has closed. */
   callback?: () => void;
@@ -24,7 +24,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until they have come. */
+  /** Undefined until loaded. */
   rooms?: SceneRoom[];
   isUnread: boolean;
   chosen: ReadonlySet<PlacedScene>;
@@ -53,7 +53,7 @@ export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
     this.setState({ rooms, isUnread: !rooms });
   }
 
-  /** It stands here already, and can only be brought away from another room. */
+  /** The scene is already in this room. It can only be moved away from the page of another room. */
   isOwn({ roomId }: PlacedScene): boolean {
     return roomId === this.params.roomId;
   }

@@ -12,7 +12,7 @@ import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } 
 
 interface DeviceConfigureSceneDetailsParams extends SceneValuesParams {
   items: readonly SceneItem[];
-  /** Who opens it: `Scene`, `DeviceConfigureScene`, which close with it, or `RoomScene`. */
+  /** The page that opened this one. `Scene` and `DeviceConfigureScene` close together with it, `RoomScene` stays open. */
   tag: string;
 }
 
@@ -22,27 +22,27 @@ declare module '../../../core/routes' {
   }
 }
 
-/** For a lamp that was off in the scene already. */
+/** Level for switching on a lamp that was already off in the scene. */
 const HALF = 50;
 
-/** What a scene's members shall show is set while they stay as they are. */
+/** Edits what the members of a scene will show, while the devices themselves stay as they are. */
 export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureSceneDetailsParams> {
   protected override readonly route = 'DeviceConfigureSceneDetails';
   private isSaving = false;
-  /** Of those that were switched off here. */
+  /** The last levels of items that were switched off here. */
   private readonly levels = new Map<string, number>();
 
   protected override follow(row: SceneTarget): SceneTarget {
     return row;
   }
 
-  /** Those that were there keep their places. */
+  /** Existing rows keep their order. */
   protected override chosen(rows: readonly SceneTarget[]): void {
     const keys = new Set(rows.map(keyOf));
     super.chosen([...this.rows.filter(row => keys.has(keyOf(row))), ...rows]);
   }
 
-  /** A part of the scene that has a level is off at 0, whatever else it says. */
+  /** An item with a level is off at level 0, whatever its `onOff` says. */
   override toggle(target: Target): void {
     if (!isJoined()) return;
     const { onOff: wasOn, isLevel, level } = target;
@@ -61,7 +61,7 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
     this.setTiming(target, set);
     this.change(target, {
       level, onOff: level > 0, hue: Math.trunc(hue), temperature: Math.trunc(temperature), deltaUv: Math.trunc(deltaUv ?? 0),
-      // 0 stands for one that was never told, and this one has been chosen.
+      // 0 means that the saturation is unknown, but this one was chosen by the user.
       saturation: Math.max(Math.trunc(saturation), 1),
     });
   }

@@ -4,11 +4,11 @@ import { DeviceChoice } from '../../choice/DeviceChoice';
 import { nearFirst, rowsIn, type ChoiceRoom, type Kind } from '../../choice/rooms';
 import { keyOf, type Place } from '../../choice/targets';
 
-/** What stands on the home tab to be switched at once: rooms, groups and devices, each for itself. */
+/** Chooses what the home tab shows for quick control: rooms, groups and devices, each separately. */
 export class QuickChoice extends DeviceChoice<object> {
   override readonly title: MessageKey = 'devices_scene_quick_txt1';
   override readonly kinds: readonly Kind[] = ['light', 'curtain'];
-  /** What stood there when the page opened; undefined until it was read. */
+  /** What the home tab showed when the page was opened; undefined until loaded. */
   private pinned?: ReadonlySet<string>;
 
   protected override async show(): Promise<void> {

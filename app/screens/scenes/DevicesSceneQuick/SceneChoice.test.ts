@@ -19,9 +19,9 @@ const SERVER_ITEMS = `/api-home/v5/homes/lakeside/scenes/sceneId/${SCENE}`;
 let fixture: JoinedHome;
 let page: SceneChoice;
 let answered: string[][];
-/** By name, those that do not say that they forgot the scene. */
+/** Names of the devices that don't confirm that they have deleted the scene. */
 let silent: string[];
-/** Addresses of those that do. */
+/** Addresses of the devices that have confirmed it. */
 let forgetful: string[];
 const navigator = recordingNavigator();
 
@@ -266,7 +266,7 @@ test('who chooses for a scene that somebody else deletes reads so, and goes back
   expect([feedback.get().toast?.text, navigator.visited]).toEqual(['Somebody else has deleted it', ['back 1']]);
 });
 
-/** The server's records of so many air units behind a panel. */
+/** Stores the server's records of `count` air units behind a panel. */
 function recordAirUnits(count: number, { controlId, pid, cid } = named('Thermostat')): void {
   const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Air ${unit}`, appearanceType: 'HVAC', group: [64, 67], visible: true, pid, cid, appId: 0, attr: {}, sort: 0, quick: false }) as DeviceUnit;
   const others = readHome('homeDeviceUnitGroups')!.deviceUnits.filter(({ bdAddr }) => bdAddr !== controlId);

@@ -22,14 +22,14 @@ export interface SceneChoiceParams {
   type: 1;
   sceneId: number;
   name: string;
-  /** 0: for an editor, which hands over what it has. 1: for a new scene, whose editor follows. */
+  /** 0: for an editor, which passes its items. 1: for a new scene, whose editor opens next. */
   router: 0 | 1;
   data?: readonly Part[];
   icon?: number;
   isQuick?: boolean;
-  /** Its room stands first. */
+  /** The scene's room, which is listed first. */
   roomId?: number;
-  /** Hears once what the scene shall consist of. */
+  /** Called once, with the new members of the scene. */
   callback?: (parts: readonly Part[]) => void;
 }
 
@@ -39,22 +39,22 @@ const storedItems = (wanted: number): readonly SceneItem[] | undefined => {
   return scene && (scene.items ?? []);
 };
 
-/** Behind one kind of gateway. */
+/** Limit for units behind one kind of gateway. */
 const MOST_GATEWAY_UNITS = 16;
 
-/** Who takes part in a scene. Whoever is taken out forgets it at once; who joins is stored by the editor. */
+/** Chooses the members of a scene. Removed members delete the scene at once; new ones get it from the editor. */
 export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
   override readonly kinds: readonly Kind[] = ['light', 'curtain', 'air', 'sensor'];
   override state: ChoiceState<AirUnitView> = startWith(this.params.data ?? []);
-  /** They have not forgotten the scene. */
+  /** Members that have not confirmed that they have deleted the scene. */
   readonly failed = observable<readonly Part[]>([]);
   protected override readonly hasRoomTargets = false;
   private readonly air = new AirUnits(this, () => void this.show());
-  /** What the editor has, less what was taken out here. */
+  /** The editor's members, without those that were removed here. */
   private left = this.params.data ?? [];
-  /** What the person can know to be in the scene; undefined while it could not be read. */
+  /** The scene's items as last read from the phone's list; undefined until then. */
   private known?: readonly SceneItem[];
-  /** Keys of those in the scene that the list has shown; undefined before both are there. */
+  /** Keys of the scene's members that the list has shown; undefined until both are loaded. */
   private shown?: ReadonlySet<string>;
   private isAnswered = false;
 
@@ -81,7 +81,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Part>[] {
     const air = this.air.choices().filter((choice): choice is Choice<AirUnitView> => isAirUnit(choice.target));
-    // A battery sensor sleeps, and hears nothing of a scene.
+    // Battery sensors sleep, and don't receive scenes.
     const awake = super.choices(units, groups).filter(({ target: { pid, cid } }) => !DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid));
     return [...awake, ...air];
   }
@@ -120,14 +120,14 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     super.untick([...keys, ...this.groupsWith(keys).map(({ key }) => key)]);
   }
 
-  // what the scene shall consist of
+  // the new members of the scene
 
-  /** Each once. */
+  /** The rows of the list and the members of groups, without duplicates. */
   private get listed(): Map<string, Part> {
     return new Map(this.items.flatMap(item => [item, ...(item.members ?? [])]).map(({ key, target }) => [key, target]));
   }
 
-  /** Members go with their group. What the list does not show stays. */
+  /** A group stands for its members. What the list doesn't show stays in the scene. */
   private get parts(): Part[] {
     const { listed, targets } = this;
     const groups = new Set(targets.map(({ controlId }) => controlId));
@@ -137,20 +137,20 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     ];
   }
 
-  /** Whether such a part is among these items. */
+  /** Returns a test whether a member is among these items. */
   private isIn(items: readonly SceneItem[]): (part: Part) => boolean {
     const itemsOf = itemsOfRow(this.spread(items));
     return part => itemsOf(part).length > 0;
   }
 
-  /** All lamps or all curtains of the home, one by one. */
+  /** Splits items for all lamps or all curtains of the home into single ones. */
   private spread(items: readonly SceneItem[]): SceneItem[] {
     const all = new Map([...this.left.map(part => [keyOf(part), part] as const), ...this.listed]);
     const targets = [...all.values()].filter(part => !isAirUnit(part));
     return items.flatMap(item => spreadItem(item, targets));
   }
 
-  /** What comes into the scene or into the list while the person chooses is not to be taken out unseen. */
+  /** Ticks members that were added to the scene or the list meanwhile: the user must not remove them without seeing them. */
   private follow(): void {
     if (!this.known || !this.state.rooms?.length) return;
     const isStored = this.isIn(this.known);
@@ -172,7 +172,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     else this.setState({ isBusy: false });
   }
 
-  /** True once nobody keeps the scene who is not among these. */
+  /** Removes all other members from the scene. True once they have confirmed it. */
   private async takeOutOthers(parts: readonly Part[]): Promise<boolean> {
     const { sceneId } = this.params;
     const keys = new Set(parts.map(keyOf));
@@ -191,7 +191,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     return !failed.length || refuse('scene_fail_toast');
   }
 
-  /** Those that have failed stay in the scene. */
+  /** Members that could not be removed stay in the scene. */
   leaveFailed(): void {
     this.finish([...this.parts, ...this.failed.get()]);
   }

@@ -29,7 +29,7 @@ function SceneChoiceView({ screen: page, state }: ViewProps<SceneChoice>) {
 const Quick = screen(QuickChoice, ChoicePage);
 const Scene = screen(SceneChoice, SceneChoiceView);
 
-/** Chooses what stands on the home tab, or who takes part in a scene. */
+/** Chooses what the home tab shows for quick control, or the members of a scene. */
 export default function DevicesSceneQuick() {
   const { type } = (useRoute().params ?? {}) as Partial<QuickChoiceParams | SceneChoiceParams>;
   return type === 1 ? <Scene /> : <Quick />;

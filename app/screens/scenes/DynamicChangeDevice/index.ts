@@ -13,7 +13,7 @@ import { faultOfRhythmDemo, unreachedTargets, type Place, type Target } from '..
 interface DynamicChangeDeviceParams {
   /** The scene's model. */
   modeType: number;
-  /** Is called once: with nothing when the person leaves without a choice. */
+  /** Called once; with an empty list if the user leaves without a choice. */
   callback: (targets: (Target | AirTarget)[]) => void;
 }
 
@@ -23,7 +23,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** What joins a dynamic scene. */
+/** Chooses what is added to a dynamic scene. */
 export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams, AirTarget> {
   private readonly air = new AirUnits(this, () => void this.show());
   private isAnswered = false;
@@ -35,7 +35,7 @@ export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams,
     super.mounted();
   }
 
-  /** Groups stand among their members, in the order of the room: each may have a part of its own in the scene. */
+  /** Groups are listed among their members, in the order of the room, as each may have its own item in the scene. */
   protected override choices(reached: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
     const units = [...reached, ...unreachedTargets()].filter(unit => this.params.modeType !== COLOUR_CHANGE || unit.isHsl);
     return [...[...units.map(choiceOf), ...groupChoices(units, groups).map(closed)].sort(BleUtil.dataSort), ...this.air.choices()];
@@ -45,7 +45,7 @@ export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams,
     return this.params.modeType === RHYTHM_DEMO ? faultOfRhythmDemo(target) : undefined;
   }
 
-  /** So does the whole home, beside its rooms. */
+  /** The whole home, too, may have its own item beside those of its rooms. */
   protected override covered(room: ChoiceRoom<AirTarget>): ChoiceRoom<AirTarget>[] {
     return room.target ? [room] : super.covered(room);
   }

@@ -8,9 +8,9 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 
 interface DynamicCycleParams {
-  /** 0 runs until somebody stops it. */
+  /** 0 repeats until stopped. */
   cycleCount: number;
-  /** Another scene goes on when this one has ended. */
+  /** A fusion scene plays this one and waits for its end. */
   isMerge: boolean;
   /** Is called once, however the page closes. */
   callback: (cycleCount: number) => void;

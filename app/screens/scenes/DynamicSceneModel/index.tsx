@@ -17,7 +17,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** By which pattern a dynamic scene moves its lamps. */
+/** Chooses the pattern of a dynamic scene. */
 export class DynamicSceneModel extends Screen<{ model: number }, DynamicSceneModelParams> {
   state = { model: this.params.model };
 

@@ -20,7 +20,7 @@ import { isAirRow, memberRow, passOfRows, storedRow, targetRow, type SceneRow } 
 interface EditDynamicSceneParams {
   /** Without one, or with -1, a new scene is made. */
   sceneId?: number;
-  /** Where a new scene stands; 0 for the whole home. */
+  /** Room of a new scene; 0 for the whole home. */
   roomId?: number;
   btAddr?: string;
   /** The page has closed. */
@@ -37,10 +37,10 @@ interface State extends SortedState<SceneRow> {
   /** Undefined until the scene has been read. */
   rows?: readonly SceneRow[];
   isUnread: boolean;
-  /** Somebody else has deleted it. */
+  /** The scene was deleted elsewhere. */
   isGone: boolean;
   isSaving: boolean;
-  /** Key of the row that shows what can be set of it. */
+  /** Key of the expanded row, which shows its settings. */
   open?: string;
   deleting?: SceneRow;
 
@@ -49,7 +49,7 @@ interface State extends SortedState<SceneRow> {
   roomId: number;
   rooms: readonly Room[];
   cycleCount: number;
-  /** A fusion scene plays it. */
+  /** A fusion scene plays this one. */
   isMerge: boolean;
   modeType: number;
   /** As typed. */
@@ -62,10 +62,10 @@ interface State extends SortedState<SceneRow> {
 
 const NEW = -1;
 
-/** What the gateway does with lamps, curtains, air units and other scenes, one after the other. */
+/** Edits a dynamic scene: what the gateway does, one after the other, with lamps, curtains, air units and other scenes. */
 export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   private readonly sceneId = this.params.sceneId === NEW ? undefined : this.params.sceneId;
-  /** A new one that the gateway may have taken, though it did not answer, or before a second tap. */
+  /** A new scene that the gateway may already have stored without answering, or after a double tap. */
   private sent?: { id: number; name: string };
   /** The name under which it is stored. */
   title = MessageCatalog.t(this.sceneId === undefined ? 'create_dynamic_scene' : 'dynamic_scene');
@@ -94,7 +94,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     this.params.callback?.();
   }
 
-  /** While rows are sorted, the way back leads to their old order. */
+  /** While rows are being sorted, the back key restores their old order instead of closing the page. */
   override onBack(): boolean {
     const isSorting = !!this.state.sorted;
     this.setState({ sorted: undefined });
@@ -105,7 +105,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     this.setState({ isUnread: false });
     const [known, lists] = await Promise.all([loadScenes(), loadLists()]);
     const entryIn = (scenes?: GatewayScenes) => scenes?.advancedScene.find(({ id }) => id === this.sceneId);
-    // Away from the LAN it was a copy, which may lack what the server has refused.
+    // Away from the LAN this was a copy, which may lack scenes that the server has rejected.
     const document = known && !entryIn(known) ? (await gatewayScenes.read()) ?? known : known;
     const entry = entryIn(document);
     if (!document || !entry) return this.setState({ isUnread: !document, isGone: !!document });
@@ -139,7 +139,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     this.navigation.navigate('DynamicSceneModel', { model: this.state.modeType, callback: model => this.turnTo(model) });
   }
 
-  /** Scenes and devices do not mix, and only a scene that the person times has air units. */
+  /** Scenes can't be mixed with devices, and air units need the pattern in which the user sets all times. */
   private turnTo(modeType: number): void {
     const { modeType: before, rows = [] } = this.state;
     if (modeType === before) return;

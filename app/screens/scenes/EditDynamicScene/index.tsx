@@ -49,7 +49,7 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
             />
           </View>
         ) : (
-          // What is changed after "Done" would not be in the scene that is stored.
+          // Blocked while saving: changes after "Done" would not be stored.
           <FlatList
             data={rows}
             extraData={open}

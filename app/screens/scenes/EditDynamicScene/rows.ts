@@ -10,10 +10,10 @@ import type { DynamicSceneItem } from '../items/sceneItem';
 
 const { LIGHT_TYPE, SCENE_TYPE, SYSTEM_AIR, AIR_HVAC_TYPE } = AppGlobals;
 
-/** An item of the scene, and what it moves. A scene that is played has no target. */
+/** An item of the scene, and its target. Scenes that are played have no target. */
 export interface SceneRow extends DynamicSceneItem {
   target?: TimerTarget;
-  /** What it does so far, until the person sets its values: the page cannot show all that a gateway may keep. */
+  /** The stored action. It stays until the user sets values, as the page can't show everything that a gateway may store. */
   stored?: AdvancedSceneAction;
 }
 
@@ -35,7 +35,7 @@ export function targetRow(target: TimerTarget): SceneRow {
     return { ...common, name: airName(target), appearanceType: target.apperanceType, isHsl: false, isCtl: false, isLevel: false, mode, settingTemperature, windSpeed, airType };
   }
   const { name, apperanceType, pid, cid } = target;
-  // The music lamp is only switched.
+  // Scenes can only switch the music lamp.
   const isOther = !DeviceFunctionByPidCidUtil.isWelmora(pid, cid);
   const [isHsl, isCtl, isLevel] = [target.isHsl, target.isCtl, target.isLevel].map(can => can && isOther);
   return { ...common, name, appearanceType: apperanceType || LIGHT_TYPE, isHsl, isCtl: isCtl || isHsl, isLevel: isLevel || isCtl || isHsl, pid, cid };
@@ -47,18 +47,18 @@ export const memberRow = ({ sceneId, name, delay = 0 }: Pick<Member, 'sceneId' |
 
 const hasLoad = ({ pid, cid }: { pid?: number; cid?: number }) => pid !== undefined && cid !== undefined && DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid);
 
-/** A sensor with loads is listed as one unit, and its load is switched as the second. */
+/** A sensor with loads is listed as one unit, but its load is switched as the second one. */
 function listedPlace(action: AdvancedSceneAction, { units }: HomeLists): AdvancedSceneAction {
   const address = action.target.slice(0, 12);
   const isLoad = action.type === 'single' && units.some(unit => hasLoad(unit) && BleUtil.btAddr2Str(unit.bdAddr) === address);
   return isLoad ? { ...action, target: `${address}0001` } : action;
 }
 
-/** What the lamp does by itself has no values. */
+/** Programmes that run inside the lamp and have no light values. */
 const byItself: readonly string[] = ['loopLumeno', 'dynamicFast'];
 
 export function storedRow(action: AdvancedSceneAction, lists: HomeLists): SceneRow {
-  // Lamps are told 16 bits of each value.
+  // Lamps only get the low 16 bits of each value.
   const parameter = byItself.includes(action.action) ? [] : action.parameter.map(value => value & 0xffff);
   const target = timerTarget({ ...listedPlace(action, lists), parameter }, lists);
   const row = { ...targetRow(target), stored: action, delay: action.time, time: action.transitionTime & 0xffff };

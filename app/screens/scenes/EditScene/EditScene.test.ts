@@ -22,12 +22,12 @@ test('a scene that one person renames and another gives a room and a picture has
   const page = await fixture.open(new EditScene({ router: 1, sceneId, name, icon, roomId: 0, isQuick: true }, recordingNavigator()));
   page.setState({ name: `${name} `, icon: 7 });
   keep({ icon: 4 });
-  // The person is about to type the next word.
+  // The user is about to type the next word.
   expect(page.state.name).toBe(`${name} `);
   page.setState({ name });
   keep({ name: 'Supper', icon: 4, groupId: 2 });
   expect(page.state).toMatchObject({ name: 'Supper', icon: 7, groupId: 2 });
-  // The phone has not heard of it yet.
+  // The phone doesn't know of this change yet.
   scene.name = 'Feast';
   await page.confirm();
   await settled();

@@ -33,14 +33,14 @@ interface State extends SceneHead {
 
 const headOf = ({ name = '', icon = 0, isQuick = true, roomId = 0 }: Params): SceneHead => ({ name, icon, quick: isQuick, groupId: roomId });
 
-/** What a scene is called, where it belongs and how it looks. A new one then gets its devices. */
+/** Edits a scene's name, room and icon. For a new scene, the user then chooses its devices. */
 export class EditScene extends Screen<State, Params> {
   override state: State = { ...headOf(this.params), rooms: [], isSaving: false };
-  /** As the home has the scene. */
+  /** The scene as the home's records have it. */
   private known = headOf(this.params);
-  /** The new scene, once the server has it. Whoever leaves without devices for it leaves no scene behind. */
+  /** The new scene, once the server has created it. It is deleted again if the user leaves without choosing devices. */
   private created?: SceneHead & { sceneId: number };
-  /** It goes where it was made, wherever the person is by then. */
+  /** The new scene belongs to this home, even if the user changes to another one meanwhile. */
   private readonly home = AppGlobals.UUID;
 
   get isNew(): boolean {
@@ -72,10 +72,10 @@ export class EditScene extends Screen<State, Params> {
     return { name: name.trim(), icon, quick, groupId: Math.max(groupId, 0) };
   }
 
-  /** Whether the person has left it as the home has it. */
+  /** True if the user hasn't changed this field. */
   private isKept = (key: string): boolean => this.state[key as keyof SceneHead] === this.known[key as keyof SceneHead];
 
-  /** What the person has made of the scene. Somebody else may be changing the rest. */
+  /** The fields that the user has changed. Another user may be changing the others. */
   private get changes(): Partial<SceneHead> {
     return Object.fromEntries(Object.entries(this.head).filter(([key, value]) => value !== this.known[key as keyof SceneHead]));
   }
@@ -119,7 +119,7 @@ export class EditScene extends Screen<State, Params> {
     this.created = undefined;
   }
 
-  /** Back from here; whoever has stored its devices does not come by this way. */
+  /** Going back gives up a new scene. After its devices have been stored, the user doesn't return to this page. */
   override onBack(): boolean {
     this.abandon();
     return false;

@@ -177,7 +177,7 @@ test.each([[true, [10_000], 'Successful operation'], [false, [], 'Operation fail
   const sent: unknown[] = [];
   jest.spyOn(global, 'fetch').mockImplementation(async (_, request) => {
     if (request?.method === 'POST') sent.push(JSON.parse(String(request.body)).control);
-    // What runs is read later.
+    // Requests for the running scenes stay unanswered.
     return request?.method === 'POST' ? new Response(JSON.stringify({ success })) : new Promise(() => {});
   });
   const page = new Page({}, recordingNavigator());

@@ -36,7 +36,7 @@ export type AnyScene = PlainScene | DynamicScene;
 
 export const isPlain = (scene: AnyScene): scene is PlainScene => scene.sceneId < AdvanceSceneConstants.ADVANCE_SCENE_STATIC_ID_START;
 
-/** All on and all off: nobody edits them. */
+/** "All on" and "all off", which can't be edited. */
 export const isFixed = ({ sceneId }: { sceneId: number }): boolean => sceneId === AppGlobals.SCENE_ALL_ON || sceneId === AppGlobals.SCENE_ALL_OFF;
 
 interface BoardState {
@@ -45,7 +45,7 @@ interface BoardState {
   dynamic?: readonly DynamicScene[];
   /** Neither the gateway nor a copy of its scenes could be read. */
   isUnread?: boolean;
-  /** They are still looked for, longer than it takes as a rule. */
+  /** Loading takes longer than usual. */
   isSlow?: boolean;
   /** Scenes of another maker, which the gateway reaches. */
   partners: readonly { uuid: string; id: number; name: string }[];
@@ -66,7 +66,7 @@ export class SceneBoard {
   /** The long-pressed one. */
   chosen?: AnyScene;
   private isMatched = false;
-  /** The gateway tells by itself what runs. */
+  /** The gateway reports running scenes automatically. */
   private isTold = false;
 
   /** `roomId` narrows it to one room. */
@@ -88,7 +88,7 @@ export class SceneBoard {
     this.begin();
   }
 
-  /** Another home, or another room of this one. */
+  /** Starts again, for another home or another room of this one. */
   begin(roomId = this.roomId): void {
     this.roomId = roomId;
     this.isMatched = false;
@@ -107,7 +107,7 @@ export class SceneBoard {
     const isHere = stillHere();
     const scenes = await readPlainScenes();
     if (!isHere() || !this.page.isMounted) return;
-    // The server may answer the next time. One that refuses for good is asked ever less often.
+    // The server may answer the next time. If it keeps refusing, the interval grows.
     if (!scenes) return this.page.after('plain', againMs, () => void this.loadPlain(Math.min(2 * againMs, MOST_POLL_MS)));
     this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
     this.renewMenu();
@@ -123,7 +123,7 @@ export class SceneBoard {
     if (!isHere() || !this.page.isMounted) return;
     if (!document) {
       if (this.state.get().dynamic) return;
-      // One that is found later tells of itself.
+      // A gateway that is found later triggers `gate_way_ip`.
       if (hasGateway()) this.page.after('unread', POLL_MS, () => void this.loadDynamic());
       return this.show({ isUnread: true });
     }
@@ -131,14 +131,14 @@ export class SceneBoard {
     this.askWhatRuns();
     if (mayMatchScenes()) void this.match();
     else if (hasGateway()) void this.loadMusic();
-    // The scenes of partners stand in no room.
+    // Partners' scenes belong to no room.
     if (this.roomId !== undefined || !hasGateway()) return;
     // Away from the LAN the document was a copy, without those scenes.
     const told = !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && (await gatewayScenes.read());
     if (told && isHere() && this.page.isMounted) this.take(told);
   }
 
-  /** It stands in no room, and waits neither for the server nor for the home's own scenes. */
+  /** Music belongs to no room. It is loaded without waiting for the server or the home's own scenes. */
   private async loadMusic(): Promise<MusicSystem[] | undefined> {
     if (this.roomId !== undefined) return undefined;
     const isHere = stillHere();
@@ -148,12 +148,12 @@ export class SceneBoard {
   }
 
   private take(document: GatewayScenes): void {
-    // One that was never given a room stands only on the page of all scenes.
+    // Scenes without a room are only on the page for all scenes.
     const advancedScene = document.advancedScene.filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId);
     this.show({
       isUnread: false,
       dynamic: sceneNames({ ...document, advancedScene }),
-      // They stand in no room, and only the gateway itself tells of them.
+      // Partners' scenes belong to no room, and only the gateway itself reports them.
       ...(document.castrel && this.roomId === undefined && {
         partners: document.castrel.flatMap(({ uuid, scenes }) => (scenes ?? []).map(({ id, name }) => ({ uuid, id, name }))),
       }),
@@ -162,7 +162,10 @@ export class SceneBoard {
     this.renewMenu();
   }
 
-  /** Somebody else may change the scene while its menu is open. The next one may get the number of a deleted one, and would be edited or deleted in its place. */
+  /**
+   * Another user may change or delete the scene while its menu is open. A new scene may get the number of the deleted one,
+   * and would then be edited or deleted instead.
+   */
   private renewMenu(): void {
     const { plain = [], dynamic = [], question } = this.state.get();
     const now = [...plain, ...dynamic].find(({ sceneId }) => sceneId === this.chosen?.sceneId);
@@ -170,7 +173,7 @@ export class SceneBoard {
     else if (question === 'menu' || question === 'delete') this.ask();
   }
 
-  /** On the LAN the document says it; over the mesh it is asked until the gateway tells by itself. */
+  /** On the LAN the document contains the running scenes. Over the mesh they are polled until the gateway reports them automatically. */
   private askWhatRuns(): void {
     this.page.cancel('whatRuns');
     const { HOMEKIT_BTADDR } = AppGlobals;
@@ -179,7 +182,7 @@ export class SceneBoard {
     if (!this.isTold) this.page.after('whatRuns', POLL_MS, () => this.askWhatRuns());
   }
 
-  /** Once for each change of the home's own scenes, by whoever may edit. The gateway answers with all that it then has. */
+  /** Runs once after each change of the home's own scenes, if the user may edit. Shows the document that the gateway then has. */
   private async match(): Promise<void> {
     if (this.isMatched) return;
     const isHere = stillHere();
@@ -217,7 +220,7 @@ export class SceneBoard {
     if (!address) return void refuse('no_homekit_tips');
     if (!isJoined()) return;
     MeshUtil.advancedSceneControl(address, sceneId, control);
-    // The gateway's next word corrects it. On one that stays silent the scene is not known to run.
+    // The gateway's next report corrects this. If it doesn't answer, the scene doesn't count as running.
     this.mark(sceneId, control === 'start');
     const isHeard = await firstAnswer<true>(hear => QxBleApi.on('onAdvancedSceneStatus', () => hear(true)), () => MeshUtil.advancedSceneGet(address));
     if (isHeard || !isHere() || !this.page.isMounted) return;
@@ -273,7 +276,7 @@ export class SceneBoard {
     this.create();
   }
 
-  /** A new scene of the gateway. */
+  /** Opens the editor for a new scene of the gateway. */
   create(): void {
     this.page.navigation.navigate('EditDynamicScene', { roomId: this.roomId ?? 0, sceneId: -1, btAddr: AppGlobals.HOMEKIT_BTADDR, callback: () => void this.loadDynamic() });
   }
@@ -287,7 +290,7 @@ export class SceneBoard {
       return navigation.navigate('EditDynamicScene', { sceneId: scene.sceneId, btAddr: AppGlobals.HOMEKIT_BTADDR, callback: () => void this.loadDynamic() });
     }
     const { sceneId, name, icon, items, groupId: roomId } = scene;
-    // The person edits what they see.
+    // Recalls the scene, so that the user sees what they edit.
     sceneUtil.sceneByAuto(sceneId);
     navigation.navigate('SceneDetails', { sceneId, name, icon, items, roomId, router: 0 });
   }
@@ -301,7 +304,7 @@ export class SceneBoard {
     this.page.navigation.navigate('EditScene', { sceneId, name, icon, router: 1, roomId, isQuick, callback: () => {} });
   }
 
-  /** Nothing is sent to the devices before the end. */
+  /** Opens an editor that sends nothing to the devices until the user has finished. */
   editQuietly(tag: string): void {
     const { chosen: scene } = this;
     this.ask();

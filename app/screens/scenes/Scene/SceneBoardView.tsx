@@ -21,11 +21,11 @@ const IN_LINE = 4;
 
 interface SceneBoardViewProps {
   board: SceneBoard;
-  /** Without partners' scenes and music, and without the road to the gateway. */
+  /** Hides partners' scenes, music, and the icon for the connection to the gateway. */
   isShort?: boolean;
 }
 
-/** Every kind of scene that there is, each under its heading. Draws only the lines in sight, so a home may have as many as it likes. */
+/** All kinds of scenes, each under its heading. Renders only the visible lines, so a home may have any number of scenes. */
 export function SceneBoardView({ board, isShort = false }: SceneBoardViewProps) {
   const { t } = MessageCatalog;
   const { plain, dynamic, isUnread, partners, music } = useObservable(board.state);
@@ -60,7 +60,7 @@ export function SceneBoardView({ board, isShort = false }: SceneBoardViewProps) 
   );
 }
 
-/** Tells by which road the gateway's scenes are started, the phone's own link or the network; before that, how far the search for them is. */
+/** Shows whether the gateway's scenes are started through the phone's own link or the network; until they are loaded, the progress. */
 function gatewayIcon({ state }: SceneBoard, isOwn: boolean): IconName {
   const { dynamic, isUnread, isSlow } = state.get();
   if (dynamic) return isOwn ? 'SCENE_ICON' : 'ME_ICON_CONNECT';
@@ -76,7 +76,7 @@ interface KindProps {
   fault?: MessageKey;
 }
 
-/** The heading of one kind, and its tiles line by line: all at once, as the one that adds a scene would move under the finger. */
+/** The heading of one kind, and its tiles in lines. All tiles appear at once, as "Add" would otherwise move under the finger. */
 const kind = (head: KindProps, tiles: readonly ReactElement[]): ReactElement[] => [
   <Head key={head.title} {...head} />,
   ...Array.from({ length: head.isAwaited ? 0 : Math.ceil(tiles.length / IN_LINE) }, (_, line) => (
@@ -97,7 +97,7 @@ function Head({ title, icon, isAwaited, fault }: KindProps) {
   );
 }
 
-/** Drawn anew only when its own scene changes. */
+/** Memoised, as most changes concern other scenes. */
 const Tile = memo(function Tile({ board, scene }: { board: SceneBoard; scene: AnyScene }) {
   const isPressed = usePart(board.state, ({ pressed }) => pressed === scene.sceneId);
   const isRunning = usePart(board.state, ({ running }) => running.has(scene.sceneId));

@@ -22,7 +22,7 @@ export class ScenePage extends Screen<SortedState<PlainScene>, { callback?: () =
     this.sorting.start(this.board.state.get().plain ?? []);
   }
 
-  /** Back from sorting are the tiles. */
+  /** While scenes are being sorted, the back key returns to the tiles. */
   override onBack(): boolean {
     return this.sorting.cancel();
   }

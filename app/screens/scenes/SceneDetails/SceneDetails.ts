@@ -20,7 +20,7 @@ import { SceneValues, timingOf, type Part, type SceneTarget, type SceneValuesPar
 interface SceneDetailsParams extends SceneValuesParams {
   icon?: number;
   isQuick?: boolean;
-  /** 0: a scene that exists, with its `items`. 1: a new one, with the chosen `devices`, which ends on the home tab. */
+  /** 0: an existing scene, with its `items`. 1: a new one, with the chosen `devices`; the home tab follows. */
   router: 0 | 1;
 }
 
@@ -32,24 +32,24 @@ declare module '../../../core/routes' {
 
 const delayOf = (row: SceneTarget): number => (isAirUnit(row) ? 0 : row.delayTime ?? 0);
 
-/** Every report brings all units anew, whichever has changed. */
+/** Each report contains all units, whichever has changed. */
 const isAsShown = (row: Target, now: Target): boolean => Object.entries(now).every(([name, value]) => String(value) === String(row[name as keyof Target]));
 
-/** The members of a scene are brought to what they shall show. As they are at the end, each of them keeps it. */
+/** Edits a scene by controlling its members. At the end, each of them stores the state that it shows. */
 export class SceneDetails extends SceneValues<SceneDetailsParams> {
   protected override readonly route = 'SceneDetails';
-  /** Those that have not confirmed that they keep the scene. */
+  /** Members that have not confirmed that they have stored the scene. */
   readonly failed = observable<readonly SceneUnitRow[]>([]);
   private router = this.params.router;
   private isStoring = false;
   private isTelling = false;
 
-  /** What begins first stands first. */
+  /** Sorts the rows by their delay. */
   override setState({ targets, ...change }: Partial<ValuesState<AirUnitView>>): void {
     super.setState(targets ? { ...change, targets: [...targets].sort((a, b) => delayOf(a) - delayOf(b)) } : change);
   }
 
-  /** Who opens a scene has started it, and its curtains may still be on their way. */
+  /** The scene is recalled before its editor opens, so its curtains may still be moving. */
   protected override begin(chosen: Part): SceneTarget | undefined {
     const row = super.begin(chosen);
     if (!row) return undefined;
@@ -77,7 +77,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     this.router = 1;
   }
 
-  /** The app is covered while the members are told. Below a new scene lies the page that deletes it, unless "Done" has made it one. */
+  /** Blocked while the members store the scene. After "Done", a new scene leads to the home tab, as the page below would delete it. */
   override onBack(): boolean {
     if (!this.isHere()) return false;
     const isNewScene = this.params.router === 1 && (this.isStoring || this.items.all.length > 0);
@@ -98,7 +98,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     this.leave();
   }
 
-  /** Tells also those that have confirmed before: they may have been changed since. */
+  /** Also sends to members that have confirmed before, as they may have been changed since. */
   async store(): Promise<void> {
     if (this.isStoring) return;
     this.isStoring = true;
@@ -114,16 +114,16 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     const { sceneId } = this.params;
     const rows = this.open;
     const { items, failed } = await this.tell(rows);
-    // Who has left meanwhile leaves the server's list as it was.
+    // If the user has left meanwhile, the server's list stays as it was.
     if (!this.isOpen) return;
     void tellSensorSettings(sceneId, items);
-    // Air units of no kind are left over from an older app.
+    // Air units without a type are leftovers of an older app version.
     const others = this.itemsBeside(rows).filter(({ appearanceType, airType }) => appearanceType !== AppGlobals.AIR_HVAC_TYPE || airType);
     const isKept = (item: SceneItem) => items.some(({ bdAddr, unit }) => bdAddr === item.bdAddr && unit === Number(item.unit));
     const older = (isReached: boolean) => failed
       .filter(row => this.isReached(row) === isReached)
       .flatMap(row => this.items.all.filter(item => isItemOf(row, item) && !isKept(item)));
-    // Of a device that the mesh has never named nobody knows whether it keeps its part.
+    // If the mesh has never reported a device, it may still have its old item.
     const refusal = await this.items.save([...items, ...others, ...older(false)], older(true));
     if (!this.isHere()) return;
     this.failed.set(failed);
@@ -141,7 +141,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     }
   }
 
-  /** Once all have been told, or at once when the page closes before. */
+  /** Hides the loading overlay once all members have been sent to, or when the page closes before that. */
   private uncover(): void {
     if (!this.isTelling) return;
     this.isTelling = false;

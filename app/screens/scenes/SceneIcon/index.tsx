@@ -16,7 +16,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** How a dynamic scene looks. */
+/** Chooses the icon of a dynamic scene. */
 export class SceneIcon extends Screen<{ icon: number }, SceneIconParams> {
   state = { icon: this.params.icon };
 

@@ -10,9 +10,9 @@ import type { Target } from '../../choice/targets';
 interface SceneRhythmParams {
   title: string;
   rhythmValue: number;
-  /** Who opens it. What comes from `SwitchLoadDelayTime` has no colour temperature. */
+  /** The page that opened this one. From `SwitchLoadDelayTime`, there are no rhythms with a colour temperature. */
   tag: RouteName;
-  /** The other parts of the scene. */
+  /** The other items of the scene. */
   chooseData: readonly Target[];
   /** Is called once, whichever way the page closes. */
   callback(rhythmValue: number): void;
@@ -26,18 +26,18 @@ declare module '../../../core/routes' {
 
 const NONE = 0;
 
-/** Of a group one lamp is enough. Korrant lamps have scenes of their own. */
+/** For a group, one lamp that supports rhythms is enough. Korrant lamps have their own scenes instead. */
 const knowsRhythms = (target: Target): boolean =>
   profileVersion(target) > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION && !DeviceFunctionByPidCidUtil.isKorrant(target.pid, target.cid);
 
 interface State {
-  /** Undefined while none of those that are offered is chosen. */
+  /** Undefined while none of the offered rhythms is chosen. */
   chosen?: number;
-  /** Asks whether others shall have it too. */
+  /** The user is asked whether other items should get the rhythm too. */
   isAsking: boolean;
 }
 
-/** How a part of a scene follows the day. */
+/** Chooses how an item of a scene follows the time of day. */
 export class SceneRhythm extends Screen<State, SceneRhythmParams> {
   readonly rhythms: readonly number[] = [
     NONE, Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL,
@@ -45,7 +45,10 @@ export class SceneRhythm extends Screen<State, SceneRhythmParams> {
   ];
   state: State = { chosen: this.rhythms.find(value => value === this.params.rhythmValue), isAsking: false };
   private held = this.params.rhythmValue;
-  /** Lamps that dim and know rhythms. A curtain would open and close with the light, and a lamp without whites would dim by a rhythm of whites alone. */
+  /**
+   * Dimmable lamps that support rhythms. A curtain would open and close with the light, and a lamp without
+   * adjustable white would dim by a rhythm that is only for white.
+   */
   private get others(): Target[] {
     const isOfWhites = this.held === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_TEMPERATURE;
     return this.params.chooseData.filter(target => target.isLevel && target.apperanceType === AppGlobals.LIGHT_TYPE && knowsRhythms(target) && (target.isCtl || !isOfWhites));

@@ -9,7 +9,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { createPresetScene, presetScenes, presetUnits, type PresetScene } from '../../../home/scenes/presetScenes';
 
 interface SelectPresetSceneParams {
-  /** Where the scenes are made; 0 for the whole home. */
+  /** Room of the new scenes; 0 for the whole home. */
   roomId: number;
 }
 
@@ -24,12 +24,12 @@ interface State {
   isBusy: boolean;
 }
 
-/** Makes the ready-made scenes that the person ticks. */
+/** Creates the predefined scenes that the user ticks. */
 export class SelectPresetScene extends Screen<State, SelectPresetSceneParams> {
   state: State = { ticked: new Set(), isBusy: false };
 
   protected override mounted(): void {
-    // The other home has another room of this number.
+    // In the other home, this number belongs to another room.
     const isHere = stillHere();
     this.on('create', () => void (isHere() || this.navigation.goBack()));
   }

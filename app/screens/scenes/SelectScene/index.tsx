@@ -12,7 +12,7 @@ interface SelectSceneParams {
   type: 'start' | 'stop';
   /** Ticked from the start. */
   stopSceneData: readonly Pick<PlacedScene, 'sceneId'>[];
-  /** Gets the ticked ones once the person has confirmed. */
+  /** Gets the ticked ones once the user has confirmed. */
   callback: (scenes: PlacedScene[]) => void;
 }
 

@@ -23,7 +23,7 @@ interface SwitchLoadDelayTimeParams {
   time: number;
   delayTime: number;
   rhythmValue: number;
-  /** The other parts of the scene, which may take over what is set here. */
+  /** The other items of the scene, which may take over what is set here. */
   chooseData: readonly Target[];
   /** Is called once, whichever way the page closes. */
   callback(set: State & { controlId: string | number; isGroup: boolean; unitIndex: number; hue: -1; temperature: -1; level: 0 }): void;
@@ -35,7 +35,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** When a part of a scene begins, and how long it takes. For what has no colour. */
+/** Sets the delay and the fade time for an item of a scene that has no colour. */
 export class SwitchLoadDelayTime extends Screen<State, SwitchLoadDelayTimeParams> {
   state: State = { transitionTime: this.params.time, delayTime: this.params.delayTime, rhythmValue: this.params.rhythmValue };
 
@@ -44,7 +44,7 @@ export class SwitchLoadDelayTime extends Screen<State, SwitchLoadDelayTimeParams
     return AppGlobals.IS_THEME_IMAGE_LOCAL && isLevel && apperanceType === AppGlobals.LIGHT_TYPE;
   }
 
-  /** A group gets one only from another part of the scene, and may lose it here. */
+  /** A group can only get a rhythm from another item of the scene; here it can be removed. */
   get hasRhythm(): boolean {
     const { controlId, rhythmValue } = this.params;
     return this.fades && (rhythmValue > 0 || ProfileVerUtil.getProfileVer(String(controlId)) > ProfileVerUtil.SET_SCENE_RHYTHM_VERSION);

@@ -5,7 +5,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { findTarget, keyOf, type Target } from '../../choice/targets';
 
 interface SyncSceneTimeParams {
-  /** The other parts of the scene. */
+  /** The other items of the scene. */
   chooseData: readonly Target[];
   type: 'transitionTime' | 'delayTime' | 'sceneRhythm';
   /** Milliseconds, or the number of a rhythm. */
@@ -20,12 +20,12 @@ declare module '../../../core/routes' {
 
 declare module '../../../core/events' {
   interface AppEvents {
-    /** Parts of the scene that is being edited take over a time or a rhythm. */
+    /** Items of the scene that is being edited take over a time or a rhythm. */
     sync_scene_time: { data: readonly Target[]; type: string };
   }
 }
 
-/** Gives a time, or a rhythm, that was just set for one part of a scene to others. */
+/** Copies a time or a rhythm that was just set for one item of a scene to others. */
 export class SyncSceneTime extends Screen<{ chosen: ReadonlySet<string> }, SyncSceneTimeParams> {
   state = { chosen: new Set<string>() };
 
@@ -35,7 +35,7 @@ export class SyncSceneTime extends Screen<{ chosen: ReadonlySet<string> }, SyncS
     this.setState({ chosen });
   }
 
-  /** So that the person sees which lamp it is. */
+  /** Toggles the lamp, so that the user sees which one it is. */
   find(target: Target): void {
     findTarget(target);
   }

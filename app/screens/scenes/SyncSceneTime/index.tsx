@@ -33,7 +33,7 @@ function SyncSceneTimeView({ screen: page, state: { chosen } }: ViewProps<SyncSc
   );
 }
 
-/** Lit while the lamp is. */
+/** The icon is lit while the lamp is on. */
 function Picture({ target, onPress }: { target: Target; onPress: () => void }) {
   const { onOff } = useUnits(standingOf, target);
   return (

@@ -30,7 +30,7 @@ export function itemIcon({ appearanceType, ...item }: DynamicSceneItem): ReactNo
   return icon && <Icon name={icon} />;
 }
 
-/** An item of a dynamic scene: in words, and opened with what sets it. Lamps and curtains follow at once. */
+/** An item of a dynamic scene: its values as text, and expanded with its controls. Lamps and curtains follow changes at once. */
 export function ItemPanel({ item, isOpen, onTurn, onChange, onLongPress }: ItemPanelProps) {
   const { t } = MessageCatalog;
   const parts = partsOf(item);

@@ -263,7 +263,7 @@ test('a silent lamp is left out until it answers; whoever leaves it at that has 
   jest.spyOn(storing, 'storeShownScene').mockImplementationOnce(async (_, told) => ({ items: [], failed: told.filter(({ name }) => name === 'Light strip') as never }));
   await details.done();
   expect([evening().items, details.failed.get().length, recorded.visited]).toEqual([[], 1, []]);
-  // Somebody changes another scene meanwhile.
+  // Meanwhile another user changes another scene.
   events.emit('home_scene', { resourceType: 'Scene', action: 'update' });
   details.unmount();
   await settled();

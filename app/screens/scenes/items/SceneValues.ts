@@ -23,7 +23,7 @@ export interface SceneValuesParams extends ValuesParams {
   name: string;
   /** The scene's room; 0 for the whole home. */
   roomId?: number;
-  /** What the scene has already. */
+  /** The items that the scene already has. */
   items?: readonly SceneItem[];
 }
 
@@ -31,16 +31,16 @@ export type SceneTarget = Target | AirUnitView;
 
 export type Part = Named & SceneTiming;
 
-/** A device may have a time of its own, which is none of the scene's. */
+/** Only the scene's timing, with defaults: a device may have a fade time of its own. */
 export const timingOf = ({ transitionTime = 0, delayTime = 0, rhythmType = '' }: SceneTiming): SceneTiming => ({ transitionTime, delayTime, rhythmType });
 
 export type Timed = Required<Pick<SceneTiming, 'transitionTime' | 'delayTime'>> & { rhythmValue: number };
-/** What the colour page makes of a lamp. */
+/** What the colour page returns for a lamp. */
 export type LightSet = Timed & Pick<Target, 'level' | 'temperature' | 'hue' | 'saturation' | 'deltaUv'>;
 
 const COLDEST = 65535;
 
-/** A ready-made scene has the coldest white as -1, which elsewhere tells that a colour counts. */
+/** Predefined scenes store the coldest white as -1, which elsewhere means that the lamp shows a colour. */
 const whiteOf = ({ isHsl, hue, temperature }: Pick<SceneItem, 'isHsl' | 'hue' | 'temperature'>): number => (temperature === -1 && (!isHsl || hue === -1) ? COLDEST : temperature);
 
 const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): Part & { temperature: number; deltaUv?: number } =>
@@ -59,10 +59,10 @@ const rowOf = (item: SceneItem): Part => (item.appearanceType === AppGlobals.AIR
 const isSamePart = (one: SceneItem, other: SceneItem): boolean =>
   one.destType === other.destType && one.airType === other.airType && keyOf(partOf(one)) === keyOf(partOf(other));
 
-/** The parts of a scene, each with what sets it. */
+/** The items of a scene, each with its controls. */
 export abstract class SceneValues<Params extends SceneValuesParams> extends TargetValues<Params, AirUnitView> {
   protected override readonly list = isDemo() ? 'room_devices' : 'devices';
-  /** What the server has of the scene. Parts that have no row stay in it. */
+  /** The scene's items on the server. Those without a row are kept. */
   protected readonly items = new SceneItems(this.params.sceneId, this.params.items ?? []);
   private removing: Promise<unknown> = Promise.resolve();
 
@@ -73,7 +73,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   protected override mounted(): void {
     super.mounted();
     this.on('home_scene', () => {
-      // Its devices would keep it for the next scene under its number.
+      // Otherwise its devices would keep it, also for the next scene with its number.
       if (isSceneGone(this.params.sceneId)) this.leaveDeleted();
       else this.takeOver();
     });
@@ -101,7 +101,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     this.choose(this.items.all.map(rowOf));
   }
 
-  /** Who has joined the scene, or left it, by somebody else's hand. */
+  /** Takes over members that another user has added to the scene or removed from it. */
   private takeOver(): void {
     const now = knownPlainScenes()?.find(({ sceneId }) => Number(sceneId) === this.params.sceneId)?.items;
     const before = this.items.recorded;
@@ -110,7 +110,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     const isIn = (items: readonly SceneItem[]) => (item: SceneItem) => items.some(other => isSamePart(other, item));
     const home = [...this.home.values()];
     const joined = now.filter(item => !isIn(before)(item)).flatMap(item => spreadItem(item, home)).filter(item => !isIn(this.items.all)(item));
-    // Who was taken out here may have been chosen again since.
+    // A member that was removed here may have been chosen again since.
     const left = before.filter(item => !isIn(now)(item)).flatMap(item => spreadItem(item, home)).filter(isIn(this.items.all));
     if (left.length) this.items.drop(isIn(left));
     this.items.all = [...this.items.all, ...joined];
@@ -122,7 +122,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     this.items.drop(({ bdAddr }) => bdAddr === address);
   }
 
-  /** Each once; all lamps or all curtains of the home one by one. */
+  /** Without duplicates. An item for all lamps or all curtains of the home becomes one for each of them. */
   override choose(chosen: readonly Part[]): void {
     const home = [...this.home.values()];
     const single = chosen.flatMap((one): Part[] => {
@@ -150,17 +150,17 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     return row.isGroup ? units.group(row.controlId).length > 0 : !!units.unit(row.controlId, row.index);
   }
 
-  /** Every device had its time to answer, and this one did not: its part of the scene stays as it is. */
+  /** True for a member that hasn't answered in time: its item stays as it is. */
   override isFixed(row: SceneTarget): boolean {
     return PingUtil.isListFinal() && !this.isReached(row) && this.items.all.some(item => isItemOf(row, item));
   }
 
-  /** Those whose part is to be stored anew. */
+  /** Rows whose items are stored again. */
   protected get open(): SceneTarget[] {
     return this.rows.filter(row => !this.isFixed(row));
   }
 
-  /** What the scene has besides these. */
+  /** The scene's items without a row among these. */
   protected itemsBeside(rows: readonly SceneTarget[]): SceneItem[] {
     return this.items.all.filter(item => !rows.some(row => isItemOf(row, item)));
   }
@@ -220,12 +220,12 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     const { sceneId, name, roomId } = this.params;
     const data = this.rows;
     this.navigation.push('DevicesSceneQuick', {
-      // Whoever goes back without choosing leaves those in the scene who have joined it meanwhile.
+      // If the user goes back without choosing, members that were added meanwhile stay in the scene.
       sceneId, type: 1, name, roomId, router: 0, data, callback: rows => this.chosen(rows === data ? this.rows : rows),
     });
   }
 
-  /** That page has taken out of the scene what is not among them any more. */
+  /** That page has already removed the missing members from the scene. */
   protected chosen(rows: readonly SceneTarget[]): void {
     const keys = new Set(rows.map(keyOf));
     const gone = this.rows.filter(row => !keys.has(keyOf(row)));
@@ -235,7 +235,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
 
   // removal
 
-  /** The row goes once its device has forgotten the scene; groups and panels never say so. */
+  /** The row disappears once its device has deleted the scene. Groups and panels never confirm this. */
   async remove(row: SceneTarget): Promise<void> {
     if (isDemo()) return this.drop(row);
     if (!this.isOpen || !MeshUtil.authorityAdminOrUser()) return;
@@ -243,11 +243,11 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     this.removing = Promise.all([this.removing, forgetting]);
     if ((await forgetting).length) refuse('toast29');
     else this.drop(row);
-    // The device may say so only after the person has left.
+    // The device may only confirm after the user has left.
     if (!this.isMounted) void this.items.close();
   }
 
-  /** A device that is told to forget its part and to keep it at once might do either. */
+  /** Waits for removals, as a device that must delete and store its item at the same time might do either. */
   protected async removed(): Promise<boolean> {
     await this.removing;
     return this.isOpen;

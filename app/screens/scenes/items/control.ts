@@ -13,7 +13,7 @@ export const slideValue = (item: DynamicSceneItem, part: Slide): number => {
   return part === 'temperature' ? Math.max(0, item.temperature) : item.level;
 };
 
-/** What a slider's value makes of the item: a lamp shows a hue or a colour temperature, not both. */
+/** Converts a slider's value into a change of the item. A lamp shows either a hue or a colour temperature. */
 export function slid(item: DynamicSceneItem, part: Slide, value: number): Partial<DynamicSceneItem> {
   if (part === 'hue') return { hue: Math.trunc((FULL_HUE * value) / DEGREES), temperature: -1 };
   if (part === 'temperature') return item.isHsl ? { temperature: value, hue: -1 } : { temperature: value };
@@ -22,7 +22,7 @@ export function slid(item: DynamicSceneItem, part: Slide, value: number): Partia
 
 type Shown = Pick<DynamicSceneItem, 'isGroup' | 'controlId' | 'index' | 'level' | 'hue' | 'temperature'>;
 
-/** The lamp or curtain shows what was set on the item: while the finger moves (0) now and then, and once more when it lifts (1). */
+/** Sends the item's new value to the lamp or curtain: throttled while the finger moves (0), always on release (1). */
 export function show({ isGroup, controlId, index, level, hue, temperature }: Shown, part: Slide, gesture: 0 | 1): void {
   if (!BleUtil.isSend(gesture)) return;
   const address = String(controlId);

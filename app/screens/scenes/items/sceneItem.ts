@@ -22,7 +22,7 @@ export interface DynamicSceneItem {
   temperature: number;
   /** Mesh value; -1 while it shows a colour temperature. */
   hue: number;
-  /** Milliseconds until it begins, and that it takes. */
+  /** The delay before the action, and the time that it takes, in milliseconds. */
   delay: number;
   time: number;
   pid?: number;
@@ -38,7 +38,7 @@ export interface DynamicSceneItem {
 
 export type ItemPart = 'hue' | 'temperature' | 'level' | 'position' | 'state' | 'mode' | 'settingTemperature' | 'windSpeed' | 'delay' | 'actionTime' | 'time';
 
-/** What an item tells and lets be set, in this order. The first line that fits counts. */
+/** What is shown of an item and can be set, in this order. The first matching line counts. */
 export function partsOf({ appearanceType, isHsl, isCtl, isLevel }: DynamicSceneItem): readonly ItemPart[] {
   const { SYSTEM_AIR, AIR_HVAC_TYPE, CURTAIN_TYPE, SCENE_TYPE } = AppGlobals;
   if (appearanceType === SYSTEM_AIR || appearanceType === AIR_HVAC_TYPE) return ['mode', 'settingTemperature', 'windSpeed', 'delay'];
@@ -82,7 +82,7 @@ export function partText(item: DynamicSceneItem, part: ItemPart): string {
 const FLOOR_HEATING = 2;
 const FRESH_AIR = 3;
 
-/** What an air unit can be set to, from left to right; undefined for all that has no steps. */
+/** The values that an air unit accepts, from left to right; undefined for parts without steps. */
 function stepsOf({ airType }: DynamicSceneItem, part: ItemPart): readonly number[] | undefined {
   switch (part) {
     case 'mode': return airType === FLOOR_HEATING ? [1, 8] : airType === FRESH_AIR ? [0, 8] : [0, 1, 2, 7, 8];
@@ -92,15 +92,15 @@ function stepsOf({ airType }: DynamicSceneItem, part: ItemPart): readonly number
   }
 }
 
-/** A scene is only told when; floor heating has no fan, and fresh air no temperature. */
+/** For a scene only the time can be set; floor heating has no fan, and fresh air no temperature. */
 export const canSet = (item: DynamicSceneItem, part: ItemPart): boolean =>
   stepsOf(item, part)?.length !== 0 && (part !== 'state' || item.appearanceType !== AppGlobals.SCENE_TYPE);
 
-/** One step to the left or to the right. Of two modes each leads to the other; a value that is none of the steps stays. */
+/** Moves one step to the left or right. With only two modes, either direction changes to the other; an unknown value stays. */
 export function step(item: DynamicSceneItem, part: 'mode' | 'settingTemperature' | 'windSpeed', by: -1 | 1): Partial<DynamicSceneItem> {
   const steps = stepsOf(item, part)!;
   const before = item[part]!;
-  // Panels also tell of half degrees.
+  // Panels also report half degrees.
   if (part === 'settingTemperature') return { settingTemperature: Math.min(Math.max(before + by, steps[0]), steps.at(-1)!) };
   const place = steps.indexOf(before);
   const value = place < 0 ? before : (steps.length === 2 ? steps[1 - place] : steps[place + by]) ?? before;

@@ -139,7 +139,7 @@ test('a scene that it is linked to stands in place of all the lamps that hear it
   expect(names()).toBeUndefined();
   await tellLink(1, 12);
   expect(names()).toEqual(['12']);
-  // The first lamp is new in the home.
+  // The first lamp is new in the home, and has no limit yet.
   await tellLimits();
   await tellLimits(limit(LAMP_BYTES, 3));
   expect([page.hasScene, page.work.limit?.timeType]).toEqual([true, 3]);

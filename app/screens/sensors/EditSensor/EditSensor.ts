@@ -26,12 +26,12 @@ export type NamedTarget = SensorTarget & { name: string; apperanceType: DeviceKi
 
 const FULL = 100;
 
-/** It shall be lit when somebody comes, also if it is dark now. */
+/** Motion must switch the lamp on, even if its present level is 0. */
 const newTarget = (target: SensorTarget): SensorTarget => (isScene(target) ? target : { ...target, level: target.level || FULL });
 
 const recorded = ({ name, apperanceType, isHsl, isCtl, isLevel }: Target) => ({ name, apperanceType, isHsl, isCtl, isLevel });
 
-/** A sensor whose firmware takes one target after the other. */
+/** The page of a sensor whose firmware accepts one target per command. */
 export class EditSensor extends SensorPage {
   protected override readonly route = 'EditSensor';
   readonly questions = new Questions(this, this.heard);
@@ -48,7 +48,7 @@ export class EditSensor extends SensorPage {
     void this.questions.ask(this.sensor);
   }
 
-  /** A sensor that slept tells only now what it runs. */
+  /** A sensor that was asleep only reports its firmware now. Newer firmware has another page. */
   protected override learnFirmware(version: string): void {
     const { appId = 0, versionMajor = 0, versionMinor = 0 } = readVersion(version) ?? {};
     if (!DeviceFunctionTable.getDeviceFunction(appId, versionMajor, versionMinor).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES)) return super.learnFirmware(version);
@@ -58,7 +58,7 @@ export class EditSensor extends SensorPage {
     this.navigation.goBack();
   }
 
-  /** What the person has chosen, else what was told. A sensor that calls others than before begins anew. */
+  /** The user's choices, or else the reported values. For new targets, times that are unknown start at their defaults. */
   get work(): Partial<LampWork> {
     const chosen = this.chosen.get();
     const { told, areAnswered } = this.questions;
@@ -66,7 +66,7 @@ export class EditSensor extends SensorPage {
     return { targets, ...(areAnswered ? { offTime, interval, limit } : chosen.targets && IDLE), ...chosen };
   }
 
-  /** What the home has no more is left out. */
+  /** Without targets that the home no longer has. */
   get targets(): NamedTarget[] | undefined {
     const { home, scenes } = this.state;
     return home && this.work.targets?.flatMap((target): NamedTarget[] => {
@@ -81,7 +81,7 @@ export class EditSensor extends SensorPage {
     return !!this.work.targets?.some(isScene);
   }
 
-  // what the person does
+  // what the user does
 
   choose(work: Partial<LampWork>): void {
     this.chosen.set({ ...this.chosen.get(), ...work });
@@ -104,7 +104,7 @@ export class EditSensor extends SensorPage {
     this.openNumber(SensorTime.LUX_LIMIT, this.work.limit?.luxLimit ?? 0, luxLimit => this.choose({ limit: { ...noLimit, ...this.work.limit, luxLimit } }));
   }
 
-  /** Sensors ask others for the time. Only a downloaded look goes by whether somebody in the home knows it. */
+  /** Sensors get the time from other devices. Only downloaded themes require that one in the home knows it. */
   mayChoosePeriod = (): boolean => AppGlobals.IS_THEME_IMAGE_LOCAL || AppGlobals.IS_SET_TIME_SWITCH || refuse('rhythm_tips10');
 
   openTargets(): void {
@@ -113,13 +113,13 @@ export class EditSensor extends SensorPage {
     this.navigation.navigate('SensorChangeDevice', { chooseData, isNew: false, roomId: this.identity.room?.roomId, callback: targets => this.take(targets) });
   }
 
-  /** Those that stay keep their light. */
+  /** Targets that were there before keep their light. */
   private take(targets: readonly SensorTarget[]): void {
     const before = new Map(this.targets?.map(target => [keyOf(target), target]));
     this.choose({ targets: targets.map(target => before.get(keyOf(target)) ?? newTarget(target)) });
   }
 
-  /** There is one to be set, and a lamp that shows it meanwhile. */
+  /** True if the target has a light to set, and a real lamp to show it. */
   hasLight = (target: NamedTarget): boolean => !isDemo() && !isScene(target);
 
   openLight(target: NamedTarget): void {

@@ -13,9 +13,9 @@ import { unitsNow } from '../../../mesh/devices/units';
 import { sensorLink } from '../../../mesh/frames/sensors';
 import { readCalled, readSteps, type CalledSteps } from './reports';
 
-/** Of a group that nobody answers for, so many lamps are asked. */
+/** The number of lamps of a group that are asked, as the group itself doesn't answer. */
 const WITNESSES = 3;
-/** One that is still silent then has no scene. */
+/** A sensor that hasn't answered by then has no scene. */
 const LINK_QUESTIONS = 3;
 const AGAIN_MS = 1000;
 
@@ -26,15 +26,15 @@ const witnesses = ({ controlId, index, isGroup }: SensorTarget) => (isGroup
   ? unitsNow().group(Number(controlId)).filter(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE).slice(0, WITNESSES)
   : [{ controlId: String(controlId), index }]);
 
-/** An older sensor tells whom it calls, and its lamps what they do then: one question after the other. */
+/** Reads the setup of an older sensor, one request after another: its targets from the sensor, and what they do from the lamps. */
 export class Questions {
-  /** What is missing has not been told. */
+  /** Missing values have not been reported yet. */
   readonly told = observable<Partial<LampWork>>({});
 
-  /** `heard`: the sensor has answered, whatever was known of it. */
+  /** `heard` is called when the sensor answers, even if it counted as offline. */
   constructor(private readonly page: Screen<object>, private readonly heard: () => void) {}
 
-  /** Targets of which no lamp has told what it does. In a scene that lies with the scene. */
+  /** Targets whose lamps have not reported yet what they do. For a scene, the scene itself contains that. */
   private get untold(): readonly SensorTarget[] {
     return this.told.get().targets?.filter(target => !isScene(target) && target.level === undefined && !isDeserted(target)) ?? [];
   }
@@ -62,19 +62,19 @@ export class Questions {
     if (!called || !this.page.isMounted) return;
     this.heard();
     const link = this.askLink(btAddr);
-    // Every lamp is called for a scene, too: only the link tells which of the two is meant.
+    // A sensor with a scene also has all lamps as its target. Only the link tells the two cases apart.
     if (called.some(({ controlId }) => controlId === everyLamp.controlId)) await link;
     if (!this.told.get().targets) this.tell({ targets: called, ...(called.every(isDeserted) && IDLE) });
     void this.askLamps(sensor, called);
   }
 
-  /** A scene that the sensor is linked to stands in place of all that it calls. */
+  /** If the sensor is linked to a scene, the scene replaces all other targets. */
   private async askLink(btAddr: string): Promise<void> {
     const link = await this.firstAnswer(new Array<string>(LINK_QUESTIONS).fill(btAddr), one => ask(one, sensorLink));
     if (link?.mode) this.tell({ targets: [{ controlId: link.sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE }], offTime: 0, interval: 0 });
   }
 
-  /** Until they have told everything: what one of them does not tell could not be written back. */
+  /** Repeats until all lamps have answered: a missing value could not be written back. */
   private async askLamps(sensor: SensorUnit, called: readonly SensorTarget[]): Promise<void> {
     for (const target of called) {
       const steps = this.untold.includes(target) && await this.firstAnswer(witnesses(target), unit => this.askSteps(unit));
@@ -95,7 +95,7 @@ export class Questions {
     return true;
   }
 
-  /** A lamp that has come since the sensor was set knows of none: another may. */
+  /** A lamp that was added after the sensor was set up has no limit stored, but another lamp may have it. */
   private async askLimit(sensor: SensorUnit, lamps: readonly Pick<SensorTarget, 'controlId' | 'index'>[]): Promise<Limit | undefined> {
     let hasAnswer = false;
     const limit = await this.firstAnswer(lamps, async ({ controlId, index }) => {

@@ -40,7 +40,7 @@ function EditSensorView({ screen: page, state: { battery } }: ViewProps<EditSens
   );
 }
 
-/** Whom it calls, and what they do then. */
+/** The sensor's targets, and what they do. */
 function WorkRows({ page }: { page: EditSensor }) {
   const { t } = MessageCatalog;
   const [leaving, setLeaving] = useState<NamedTarget>();

@@ -6,11 +6,11 @@ import { readUnitTarget, unitOfBit } from '../../../mesh/frames/buttonTable';
 import { ANSWER_VALUE } from '../../../mesh/frames/setting';
 import type { BridgeEvents, StepSetting } from '../../../mesh/QxBleApi/types';
 
-/** What the reports of an older sensor and of its lamps say. */
+/** Decodes the reports of an older sensor and of its lamps. */
 
 const UNIT_BYTES = 7;
 
-/** Whom the sensor calls; undefined for an answer that does not tell it, or was cut short. */
+/** The sensor's targets; undefined if the answer doesn't contain them or is truncated. */
 export function readCalled({ status, controlType, controlTarget }: BridgeEvents['onClientControlTargetStatus']): SensorTarget[] | undefined {
   if ((status & 0xff) !== ANSWER_VALUE) return undefined;
   const bytes = controlTarget.map(byte => byte & 0xff);

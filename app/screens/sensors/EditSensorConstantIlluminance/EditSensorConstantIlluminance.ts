@@ -21,7 +21,7 @@ function settingOf(stored: readonly number[]): Omit<ConstantLight, 'targets'> {
 
 const LAMPS = 1;
 
-/** The sensor measures the light and keeps its lamps at a brightness. */
+/** The sensor measures the light, and dims its lamps to keep the brightness constant. */
 export class EditSensorConstantIlluminance extends TargetMode<ConstantLight> {
   readonly mode = SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION;
   readonly surroundings = new Surroundings(this, this.btAddr);
@@ -35,7 +35,7 @@ export class EditSensorConstantIlluminance extends TargetMode<ConstantLight> {
     super.mounted();
     if (!this.measuresLight || isDemo()) return;
     this.surroundings.listen();
-    // The page below asks again and again.
+    // One request is enough, as the page below goes on polling.
     getCurrentLux(this.btAddr, AppGlobals.UNIT0, AppGlobals.SENSOR_PROPERTY_LUMINANCE);
   }
 

@@ -16,7 +16,7 @@ import { SensorTime } from '../pages';
 
 const FULL = 100;
 
-/** Of a lamp that it calls since it had older firmware, a sensor tells at most the light. It goes on all the same. */
+/** For targets that were set with older firmware, a sensor reports at most the light. The lamp goes on all the same. */
 function lit(target: SensorTarget, isLevel = false): SensorTarget {
   const { level = FULL, hue = -1, temperature = -1 } = target;
   const isHsl = hue !== -1;
@@ -24,7 +24,7 @@ function lit(target: SensorTarget, isLevel = false): SensorTarget {
   return { ...target, onOff: true, level, hue, temperature, isHsl, isCtl, isLevel: isCtl || isLevel };
 }
 
-/** Somebody comes: lamps go on, each to a light of its own, or a scene does. They go off once nobody is there any more. */
+/** When someone comes, lamps go on, each with its own light, or a scene starts. They go off when nobody is left. */
 export class EditSensorExist extends LampMode {
   readonly mode = SensorModeConst.SENSOR_MODE_EXIT;
   readonly targetTexts = { name: 'edit_sensor_new_tips13', note: 'edit_sensor_new_tips12' } as const;

@@ -8,7 +8,7 @@ import type { ParamsOf } from '../../../core/routes';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import { modes } from '../modes';
 
-/** What a sensor is there for. Each mode has a page of its own, which takes the place of the one before. */
+/** Chooses the mode of a sensor. Each mode has its own page, which replaces that of the previous mode. */
 export class EditSensorMode extends Screen<object, ParamsOf<'EditSensorMode'>> {
   state = {};
 
@@ -27,7 +27,7 @@ export class EditSensorMode extends Screen<object, ParamsOf<'EditSensorMode'>> {
     const { mode, ...params } = this.params;
     if (chosen === mode) return this.navigation.goBack();
     this.navigation.push(modes[chosen].route, { ...params, isNewMode: true });
-    // Below it, this page and the former mode's.
+    // Removes this page and that of the previous mode, which are below the new one.
     this.navigation.pop(2);
   }
 }

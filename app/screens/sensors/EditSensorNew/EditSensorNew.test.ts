@@ -35,7 +35,7 @@ const lux = (targetLux: number) => {
 };
 
 const brightness = (targetLux: number) => constantIllumination.answer(lux(targetLux)).slice(2);
-/** Neither keys nor a brightness. */
+/** A sensor without keys and without constant illumination. */
 const plain: Told = { link: { mode: 0, sceneId: 0 }, illumination: [] };
 
 test.each<[string, Told, number | undefined, (string | number)[] | undefined]>([
@@ -67,7 +67,7 @@ const answer = (operation: number, data: number[], addr = LAMP_BYTES) => {
   return pass();
 };
 const answerLinks = (data: number[], addr?: number[]) => answer(vendorOperation(BTN_FUNC_RET), data, addr);
-/** How it works, apart from whom it drives. */
+/** Reports the sensor's mode, without its targets. */
 const tellMode = async (mode = 0, targetLux = 0) => {
   await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode, sceneId: 0 }));
   await answer(VENDOR_OP_LUMENO, constantIllumination.answer(lux(targetLux)));

@@ -13,7 +13,7 @@ import { ReadBack } from './ReadBack';
 const { isAmbrelSensorNew, isMultipleLoadsSensor, isPowerSensor, isSeptumSensor } = DeviceFunctionByPidCidUtil;
 const WITH_LOAD = 2;
 
-/** A sensor that takes several targets in one command. */
+/** The page of a sensor whose firmware accepts several targets in one command. */
 export class EditSensorNew extends SensorPage {
   protected override readonly route = 'EditSensorNew';
   readonly readBack = new ReadBack(this, this.heard);
@@ -39,14 +39,14 @@ export class EditSensorNew extends SensorPage {
 
   // what the page shows
 
-  /** A sensor with a load has its keys only while the load is there. */
+  /** A sensor that can have a load only has its keys while the load is there. */
   get hasNormalMode(): boolean {
     const { pid, cid, params: { btAddr, unitIndex } } = this;
     if (isPowerSensor(pid, cid)) return false;
     return !isMultipleLoadsSensor(pid, cid) || AppGlobals.ALL_DEVICES_UNITS.some(unit => unit.controlId === btAddr && unit.index === unitIndex && unit.unitCount === WITH_LOAD);
   }
 
-  /** It has more to set than how sensitive it is. */
+  /** The sensor has more parameters than its sensitivity. */
   get hasParameters(): boolean {
     return isSeptumSensor(this.pid, this.cid) || isAmbrelSensorNew(this.pid, this.cid);
   }
@@ -55,7 +55,7 @@ export class EditSensorNew extends SensorPage {
     return !this.hasParameters && !this.state.battery;
   }
 
-  /** Without those that the home has no more. The last one comes first. */
+  /** Without targets that the home no longer has. The last one comes first. */
   get targetNames(): string | undefined {
     const { home, scenes } = this.state;
     const { targets } = this.readBack.work;
@@ -66,7 +66,7 @@ export class EditSensorNew extends SensorPage {
     return targets.flatMap(target => nameOf(target) || []).reverse().join(' , ');
   }
 
-  // what the person does
+  // what the user does
 
   openMode(): void {
     if (!this.identity.mayChange()) return;

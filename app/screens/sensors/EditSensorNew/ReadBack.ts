@@ -14,22 +14,22 @@ import { workOf, type Told, type Work } from './work';
 type Sensor = Pick<SensorModeParams, 'btAddr' | 'unitIndex' | 'pid' | 'cid'>;
 
 const AGAIN_MS = 5000;
-/** Not every sensor knows every question. One that answers others, but not this one in so many tries, has none of it. The person waits for that. */
+/** A sensor that answers other requests, but not this one in so many tries, doesn't support it. The user has to wait that long. */
 const TRIES = 3;
 const TRY_MS = 1500;
 const NO_LINK = { mode: 0, sceneId: 0 };
 
-/** What the sensor does by itself, as it tells it. */
+/** Reads a sensor's setup from the sensor itself. */
 export class ReadBack {
   readonly told = observable<Told>({});
-  /** A mode was saved on its own page since. */
+  /** The setup that was saved on a mode's own page after the sensor was read. */
   readonly saved = observable<Work | undefined>(undefined);
-  /** What it has answered since it was last asked for all. */
+  /** The parts that the sensor has answered since everything was last requested. */
   private answered = new Set<keyof Told>();
-  /** It has answered at all. The silence of one that is away says nothing. */
+  /** The sensor has answered at least once. Otherwise it may be out of reach, and a missing answer means nothing. */
   private isThere = false;
 
-  /** `heard`: it has answered, whatever was known of it. */
+  /** `heard` is called when the sensor answers, even if it counted as offline. */
   constructor(private readonly page: Screen<object>, private readonly heard: () => void) {}
 
   get work(): Work {
@@ -50,7 +50,7 @@ export class ReadBack {
     this.told.set({ ...this.told.get(), [part]: answer });
   }
 
-  /** Asks until the sensor answers. Where it does not know the question, `none` counts, until a late answer says otherwise. */
+  /** Repeats the request until the sensor answers. If it doesn't support the request, `none` applies until a late answer arrives. */
   private learn<Part extends keyof Told>(part: Part, question: () => Promise<Told[Part]>, none?: Told[Part]): Promise<NonNullable<Told[Part]>> {
     const { answered } = this;
     const isOpen = () => this.page.isMounted && answered === this.answered && !answered.has(part);
@@ -73,13 +73,13 @@ export class ReadBack {
     });
   }
 
-  /** Another phone has set it. */
+  /** Call this when another phone has changed the sensor. */
   forget(): void {
     this.told.set({});
     this.saved.set(undefined);
   }
 
-  /** Answers that are still on their way are about the mode before. */
+  /** Answers that are still on their way refer to the previous mode, and are ignored. */
   save(work: Work): void {
     this.answered = new Set();
     this.saved.set(work);
@@ -88,7 +88,7 @@ export class ReadBack {
 
 async function askCalled({ btAddr, unitIndex, pid, cid }: Sensor): Promise<SensorTarget[] | undefined> {
   const called = await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), readCalled);
-  // Other sensors leave it to their lamps how bright they are.
+  // With other sensors, the lamps themselves store their brightness.
   if (!called?.length || !isMultipleLoadsSensor(pid, cid)) return called;
   let steps: CalledSteps | undefined;
   for (let i = 0; i < TRIES && !steps; i++) {

@@ -43,7 +43,7 @@ function useIdentity({ identity }: EditSensorNew) {
   return identity;
 }
 
-/** What it does, and what it sees. */
+/** The sensor's mode, and what it measures. */
 function WorkRows({ page, isOnline }: { page: EditSensorNew; isOnline: boolean }) {
   const { t } = MessageCatalog;
   useObservable(page.readBack.told);

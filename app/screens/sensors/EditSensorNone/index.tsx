@@ -12,7 +12,7 @@ export class EditSensorNone extends LampMode {
   readonly mode = SensorModeConst.SENSOR_MODE_NO_ONE;
   readonly targetTexts = { name: 'edit_sensor_new_tips8', note: 'edit_sensor_new_tips7' } as const;
 
-  /** A scene cannot be switched off so. */
+  /** This mode can't switch off a scene. */
   override get targets(): readonly SensorTarget[] {
     return super.targets.filter(target => !isScene(target));
   }

@@ -13,11 +13,11 @@ import { SensorTime, type SensorModeParams } from '../pages';
 import { jobOfKey, readKeys, unsetKey, writeKeys, type SensorKey } from './sensorKeys';
 
 interface Work {
-  /** By their numbers: first for nobody, then for somebody. */
+  /** The first key acts when nobody is left, the second one when someone comes. */
   keys: readonly SensorKey[];
 }
 
-/** What a sensor does when somebody comes, and when nobody is there any more: each like the key of a panel. */
+/** Sets what a sensor does when someone comes, and when nobody is left. Both work like keys of a panel. */
 export class EditSensorNormal extends SettingScreen<Work, SensorModeParams> {
   /** What the keys can control. */
   readonly home = observable<Home>({});

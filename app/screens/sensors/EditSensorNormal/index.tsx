@@ -18,7 +18,7 @@ import { NOBODY, SOMEBODY } from './sensorKeys';
 
 const { t } = MessageCatalog;
 
-/** With what it does it. */
+/** The lamps or the scene that the key controls. */
 function TargetRow({ page, place, job }: { page: EditSensorNormal; place: number; job: ButtonJob }) {
   const { func, sceneId, targets } = job;
   if (!runsScene(func)) return <ValueRow name={t('bottom2')} value={namesOf(targets, 'light_num')} onPress={() => page.chooseLights(place, job)} />;

@@ -28,11 +28,11 @@ export const NOBODY = 0;
 export const SOMEBODY = 1;
 
 export interface SensorKey {
-  /** As the sensor has stored it; unset where that was never done. */
+  /** As stored in the sensor; missing if it was never set. */
   told?: ButtonSetting;
-  /** What the person has made of it. */
+  /** As changed by the user. */
   changed?: ButtonJob;
-  /** Up to which brightness it acts; 0 for any. */
+  /** The key only acts up to this brightness; 0 for any. */
   lux: number;
   period: Period;
 }
@@ -41,17 +41,17 @@ export const unsetKey: SensorKey = { lux: 0, period: ALL_DAY };
 
 type Sensor = Pick<SensorModeParams, 'btAddr' | 'unitIndex' | 'pid' | 'cid'>;
 
-/** What it does. Undefined while the lists are missing in which its targets stand. */
+/** What the key does. Undefined while the lists that contain its targets are missing. */
 export function jobOfKey(sensor: Sensor, key: number, { told, changed }: SensorKey, home: Home): ButtonJob | undefined {
   if (changed || !told?.func) return changed ?? noJob;
   const job = jobOf(sensor, key, told, home);
-  // It leaves to the gateway what happens.
+  // The gateway decides what this function does, so its rules are needed.
   return job?.func === AppGlobals.BTN_FUNC_KEY_ACTION && !home.gateway ? undefined : job;
 }
 
 // read
 
-/** In place of a sensor's address a limit of a key bears the key's number: 1 for somebody, 2 for nobody. */
+/** In place of a sensor's address, the limit of a key contains 1 for `SOMEBODY` and 2 for `NOBODY`. */
 const markOf = (key: number): number[] => [0, 0, 0, 0, 0, 2 - key];
 
 const MOST_LUX = 0xfff;
@@ -64,7 +64,7 @@ function limitOf(limits: readonly ActiveLimit[], key: number): Pick<SensorKey, '
   return { lux: luxLimit & MOST_LUX, period: isAllDay ? ALL_DAY : { startHour, startMinute, endHour, endMinute } };
 }
 
-/** Undefined while the sensor has not told all of it. */
+/** Undefined if the sensor has not reported everything. */
 export async function readKeys(sensor: Sensor): Promise<SensorKey[] | undefined> {
   const [limits, ...told] = await Promise.all([
     askLimits(sensor.btAddr, sensor.unitIndex), ...[NOBODY, SOMEBODY].map(key => askKey(sensor.btAddr, sensor.pid, key)),
@@ -103,8 +103,8 @@ function tellRest(sensor: SensorModeParams, keys: readonly SensorKey[]): void {
 const NORMAL = 3;
 
 /**
- * Answers what the home then knows; undefined when the sensor or the gateway has not taken all of it.
- * The home's records follow, also after the page has closed.
+ * Resolves with the home's updated data; undefined if the sensor or the gateway has not accepted everything.
+ * The home's records are saved afterwards, even if the page has closed.
  */
 export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorKey[], jobs: readonly ButtonJob[], home: Home): Promise<Home | undefined> {
   const { btAddr, isNewMode } = sensor;
@@ -112,9 +112,9 @@ export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorK
   let known: Home | undefined = home;
   for (const [key, job] of jobs.entries()) {
     if (!isNewMode && !keys[key].changed) continue;
-    // The former mode has left its own targets in these places: an action that does nothing takes them, too.
+    // The previous mode has stored its own targets under these numbers, so keys without a function must be written too.
     const unused = { ...noJob, func: AppGlobals.BTN_FUNC_NO_USE };
-    // It still tells the gateway, which may have a scene for it from before.
+    // The unused key still notifies the gateway, which may have an old scene for it.
     const done = job.func || !ruleOf(known, btAddr, key) ? job : unused;
     known = await withRule({ panel: sensor, button: key, job: done, home: known }, () => (
       quietly(btAddr, () => buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, job.func || unused.func, targetsOf(job))))

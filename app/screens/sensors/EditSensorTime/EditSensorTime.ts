@@ -34,13 +34,13 @@ const MOST_LUX_LIMIT = 1200;
 const SHORTEST_OFF_S = 60;
 
 interface State {
-  /** Seconds or lux. `NaN` while the text says none. */
+  /** Seconds or lux; `NaN` while the text contains no number. */
   time: number;
-  /** Lux as the person types them; they come before the ready-made ones. */
+  /** Lux as typed by the user; takes precedence over the presets. */
   text: string;
 }
 
-/** One number of a sensor: seconds or lux, ready-made or the person's own. */
+/** Sets one number of a sensor, in seconds or lux: a preset or the user's own value. */
 export class EditSensorTime extends Screen<State, ParamsOf<'EditSensorTime'>> {
   readonly title = titles[this.params.router];
   readonly isLux = this.params.router === SensorTime.LUX_LIMIT || this.params.router === SensorTime.TARGET_LUX;

@@ -9,13 +9,13 @@ export interface Parameter<Field = string> {
   field: Field;
   name: MessageKey;
   note?: MessageKey;
-  /** To choose from. A parameter without them is on or off. */
+  /** The values to choose from. Without them, the parameter is on or off. */
   values?: number[];
-  /** So many of the frame's units are one of those that a person reads: centimetres, tenths of a second. */
+  /** The number of units in the frame for each unit that is displayed, such as 100 centimetres for a metre. */
   scale?: number;
   /** Just the number when this is left out. */
   text?: (value: number) => string;
-  /** In the list of values, where it is written otherwise. */
+  /** The text in the list of values, if it differs there. */
   choiceText?: (value: number) => string;
 }
 
@@ -77,7 +77,7 @@ const ambrel: Sensor = {
 
 export const sensorOf = (pid: number, cid: number): Sensor => (isSeptumSensor(pid, cid) ? septum : ambrel);
 
-/** What the parameter of this name can be, in the units that a person reads. */
+/** The choices for the parameter of this name, in the units that are displayed. */
 export function choicesOf(title: string, pid: number, cid: number): Choice<number>[] {
   const parameter = sensorOf(pid, cid).parameters.find(({ name }) => MessageCatalog.t(name) === title);
   const { values = [], scale = 1, text = String, choiceText = text } = parameter ?? {};

@@ -15,15 +15,15 @@ import { startWith, TargetChoice } from '../../choice/TargetChoice';
 import { limitOfOlder, type Place } from '../../choice/targets';
 
 interface SensorChangeDeviceParams {
-  /** What the sensor drives so far. */
+  /** The sensor's present targets. */
   chooseData: readonly SensorTarget[];
   /** One of `SensorModeConst`. The older sensors have none. */
   mode?: number;
-  /** The sensor takes several targets in one command. */
+  /** The sensor accepts several targets in one command. */
   isNew: boolean;
-  /** The sensor's own room, by its sensor face. */
+  /** The sensor's room, as its group for sensors. */
   roomId?: number;
-  /** What the sensor drives from now on. Where each lamp has a light of its own, that is set first. */
+  /** Gets the sensor's new targets. If each lamp has its own light, the user sets that first. */
   callback: (targets: readonly SensorTarget[]) => void;
   /** Takes lamps back to the page below, where their light is set. */
   takeLamps?: (targets: readonly SensorTarget[]) => void;
@@ -35,18 +35,18 @@ declare module '../../../core/routes' {
   }
 }
 
-/** Why a sensor cannot drive these at once. */
+/** The reason why a sensor can't have all these targets. */
 export function limitFault(targets: readonly SensorTarget[], isNew: boolean): MessageKey | undefined {
   if (!isNew) return limitOfOlder(targets);
   if (targets.filter(({ isGroup }) => !isGroup).length > 7) return 'choose_device_over_tips7';
   return targets.length > 8 ? 'choose_device_over_tips2' : undefined;
 }
 
-/** To switch lamps off or to keep a light level takes lamps, and no scene. */
+/** Modes that switch lamps off or keep a light level only accept lamps, and no scene. */
 const kindsOf = (mode?: number): readonly Kind[] =>
   (mode === SensorModeConst.SENSOR_MODE_NO_ONE || mode === SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION ? ['light'] : ['light', 'scene']);
 
-/** What a sensor drives: lamps, or one scene. */
+/** Chooses a sensor's targets: lamps, or one scene. */
 export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, SensorTarget> {
   override readonly kinds = kindsOf(this.params.mode);
   override readonly action = AppGlobals.IS_THEME_IMAGE_LOCAL && this.params.mode === SensorModeConst.SENSOR_MODE_EXIT ? 'next_step' : 'modal_txt2';
@@ -74,7 +74,7 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
     return this.params.isNew && deviceFunction && !deviceFunction.includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES) ? 'switch_need_update' : undefined;
   }
 
-  /** A sensor recalls one scene. */
+  /** A sensor recalls only one scene, so the others are unticked. */
   override tickItem(item: Choice<SensorTarget>): void {
     super.tickItem(item);
     if (item.kind !== 'scene' || !this.isTicked(item)) return;
@@ -86,7 +86,7 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
     const { mode, isNew, roomId, callback, takeLamps } = this.params;
     const isForScene = this.kinds[this.state.tab] === 'scene';
     const targets = this.targets.filter(target => isScene(target) === isForScene);
-    // Without the list nobody has said that the present scene shall go.
+    // Without a list of scenes, the user can't have removed the present one.
     const fault = isForScene && !this.scenes ? 'toast10' : limitFault(targets, isNew);
     if (fault) return void refuse(fault);
     if (!isForScene && !takeLamps && mode === SensorModeConst.SENSOR_MODE_EXIT && targets.length) {

@@ -11,7 +11,7 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { BleUtil } from '../../../mesh/BleUtil';
 
-/** How the lamps follow once the light has left the target by so much. */
+/** How the lamps are dimmed once the brightness differs from the target by `lux`. */
 interface Band<Typed> {
   lux: Typed;
   /** Percent, by which they go up or down. */
@@ -19,12 +19,12 @@ interface Band<Typed> {
   /** Milliseconds. */
   dimmingTime: number;
   dimmingInterval: number;
-  /** So many steps are fast, until the slow ones begin. */
+  /** The number of fast steps before the slow ones begin. */
   enterSlowModeTimes: Typed;
 }
 
 interface Params extends Band<string | number> {
-  /** The band's name, as the person reads it. */
+  /** The band's name, as the user reads it. */
   type: string;
   /** Called when the page closes, by whichever way. */
   callback: (band: Band<string>) => void;

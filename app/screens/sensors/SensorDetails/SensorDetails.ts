@@ -5,11 +5,11 @@ import { TargetValues } from '../../choice/TargetValues';
 
 interface SensorDetailsParams {
   devices: readonly SensorTarget[];
-  /** The sensor's own room, by its sensor face. */
+  /** The sensor's room, as its group for sensors. */
   roomId?: number;
-  /** Who opens it: the sensor's page, with what the targets are set to already, or the page on which they were chosen. */
+  /** The page that opened this one: the sensor's page, whose targets have their light already, or the page on which they were chosen. */
   tag: 'EditSensorExist' | 'SensorChangeDevice';
-  /** What the sensor drives from now on. */
+  /** Gets the sensor's new targets. */
   callback: (targets: readonly SensorTarget[]) => void;
 }
 
@@ -48,7 +48,7 @@ export class SensorDetails extends TargetValues<SensorDetailsParams> {
     this.finish(this.state.targets!);
   }
 
-  /** Back to the sensor's page; where the lamps were chosen first, that closes too. */
+  /** Returns to the sensor's page, and also closes the page on which the lamps were chosen. */
   private finish(targets: readonly SensorTarget[]): void {
     this.params.callback(targets);
     this.navigation.pop(this.isStored ? 1 : 2);

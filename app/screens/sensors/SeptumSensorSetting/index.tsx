@@ -18,7 +18,7 @@ interface SeptumSensorSettingParams {
   value: number;
   pid: number;
   cid: number;
-  /** Gets each choice at once, so that every way out keeps it. */
+  /** Called at each choice, so that it is kept however the page closes. */
   callback: (value: number) => void;
 }
 

@@ -81,7 +81,7 @@ test('an event takes a frame that no event has, once the module has accepted it'
     await say(serialEvents.answerStatus(status));
     expect(page.state.heard).toEqual(heard);
   }
-  // Its former one is free again.
+  // The event's previous frame is free again.
   await learn([1, 3], '01 03');
   expect(frames().at(-1)).toEqual([4, 1, 1, 3]);
   page.unmount();

@@ -28,13 +28,13 @@ declare module '../../../core/routes' {
 
 interface State {
   name: string;
-  /** What the module takes for this event. */
+  /** The frame that triggers this event. */
   heard: number[];
 }
 
 const { BTN_FUNC_NO_USE } = AppGlobals;
 
-/** What happens when a module hears one of its events: it is a button like those of a wall panel. */
+/** Sets what the module does at one of its events, which works like a button of a wall panel. */
 export class Module485EventSetting extends ButtonScreen<State, Params> {
   override state: JobState & State = { ...unreadJob, name: this.params.event.name, heard: this.params.event.heard };
 
@@ -54,14 +54,14 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
     if (MeshUtil.authorityAdminOrUser()) this.setState({ name });
   }
 
-  /** In a manual scene lamps no longer answer their sensors. */
+  /** In a manual scene, lamps no longer react to their sensors. */
   chooseMode(sceneAuto: boolean): void {
     if (!MeshUtil.authorityAdminOrUser() || sceneAuto === this.job.sceneAuto) return;
     this.change(job => changeTo(job, { sceneAuto }));
     if (!sceneAuto) this.show('manual');
   }
 
-  /** Whether `step` has succeeded. Until then nothing else can be touched. */
+  /** Resolves with whether `step` has succeeded. Until then the page is blocked. */
   private async busy(step: () => Promise<boolean>): Promise<boolean> {
     if (!MeshUtil.authorityAdminOrUser() || this.state.isSaving) return false;
     this.setState({ isSaving: true });
@@ -70,7 +70,7 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
     return isDone;
   }
 
-  /** The module takes another frame for this event from now on. */
+  /** From now on, another frame triggers this event. */
   async learn(): Promise<void> {
     const { place: button, name, params: { btAddr, events } } = this;
     const heard = this.learning.take(events.map(event => (event.button === button ? { button, name, heard: this.state.heard } : event)));
@@ -105,7 +105,7 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
     if (this.isMounted) this.navigation.goBack();
   }
 
-  /** The next event of this button must not do what this one did. */
+  /** Otherwise the next event of this button would do what this one did. */
   private async forget(): Promise<boolean> {
     const { panel, place: button, name, told: { isNew }, state: { home } } = this;
     const { btAddr, pid } = panel;

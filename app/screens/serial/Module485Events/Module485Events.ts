@@ -22,11 +22,11 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** In the order of their buttons. Undefined until the server and the module have told them. */
+  /** In the order of their buttons; undefined until loaded from both the server and the module. */
   events?: readonly NamedEvent[];
   /** The first button without an event. */
   free?: number;
-  /** Why there are none; empty where the module stayed silent. */
+  /** Why loading failed; empty if the module didn't answer. */
   fault?: string;
 }
 
@@ -35,7 +35,7 @@ const MOST_EVENTS = 64;
 /** What a new event is called. */
 const firstName = (button: number): string => `${MessageCatalog.t('sequence_events')}-${button + 1}`;
 
-/** What a module takes for key presses. Its buttons are those that the server has a record of. */
+/** The frames that a module treats as key presses. Its buttons are those of which the server has a record. */
 export class Module485Events extends Screen<State, Params> {
   state: State = {};
   readonly learning = new FrameLearning(this, this.params.btAddr);
@@ -51,7 +51,7 @@ export class Module485Events extends Screen<State, Params> {
     void this.load();
   }
 
-  /** Answers what the server and the module have now. */
+  /** Resolves with the present data of the server and the module. */
   async load(): Promise<State> {
     this.setState({ fault: undefined });
     const reading = (this.reading = this.read());
@@ -87,7 +87,7 @@ export class Module485Events extends Screen<State, Params> {
     return !!events && events.length < MOST_EVENTS;
   }
 
-  /** Only into a button that is known to be free: another event would be lost. */
+  /** Needs a button that is known to be free, or another event would be lost. */
   add(): void {
     const { events, free } = this.state;
     if (!events || this.isAdding) return;
@@ -104,7 +104,7 @@ export class Module485Events extends Screen<State, Params> {
     if (error && this.isMounted) toastShort(error);
   }
 
-  /** Answers what went wrong. */
+  /** Resolves with an error message, if any. */
   private async save(heard: number[]): Promise<string | undefined> {
     const { btAddr } = this.params;
     const isHere = stillHere();
@@ -116,11 +116,11 @@ export class Module485Events extends Screen<State, Params> {
     const refusal = faultOf(heard, events) ?? (await saveButtonName(btAddr, button, event.name));
     if (refusal || !isHere()) return refusal;
     if (!(await writeSerialEvent(btAddr, event))) {
-      // It may have taken it all the same.
+      // The module may have stored it all the same.
       void this.load();
       return MessageCatalog.t('toast29');
     }
-    // The person may have opened another one meanwhile.
+    // The user may have opened another one meanwhile.
     if (this.isFocused) this.open(event, [...events, event]);
     return undefined;
   }

@@ -23,13 +23,13 @@ declare module '../../../core/routes' {
 
 interface Module485 {
   name: string;
-  /** Undefined until the module has told it; then only the name is saved. */
+  /** Undefined until the module has reported it; until then, only the name is saved. */
   line?: SerialLine;
 }
 
 const AGAIN_MS = 1000;
 
-/** A module's name, and how it speaks on its wired line. */
+/** Sets a module's name and the parameters of its wired line. */
 export class Module485Parameter extends SettingScreen<Module485, Params> {
   override state = { value: { name: this.params.name } as Module485 };
 

@@ -17,9 +17,9 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** One of the ready-made ones; it counts before the text. */
+  /** One of `choices`; takes precedence over `text`. */
   preset?: number;
-  /** The person's own. */
+  /** A value typed by the user. */
   text: string;
 }
 

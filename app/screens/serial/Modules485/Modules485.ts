@@ -18,7 +18,7 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until the home's records are there, or cannot be read. */
+  /** Undefined until the home's records have been loaded, or loading has failed. */
   modules?: readonly UnitTile[];
 }
 
@@ -33,10 +33,10 @@ function modulesNow(isUnread = false): readonly UnitTile[] | undefined {
 export class Modules485 extends Screen<State> implements AddingPage {
   state: State = { modules: modulesNow() };
 
-  /** They stand in no room. */
+  /** Modules belong to no room. */
   readonly addingRoom = { groupId: 0, name: '' };
   readonly adding = new Adding(this);
-  /** The server has not told the home's records: the mesh alone says what is there. */
+  /** The home's records could not be loaded, so only the mesh shows which modules there are. */
   private isUnread = false;
 
   protected override mounted(): void {
@@ -52,7 +52,7 @@ export class Modules485 extends Screen<State> implements AddingPage {
     this.show();
   }
 
-  /** One may have been renamed on its own page. */
+  /** A module may have been renamed on its own page. */
   protected override focused(): void {
     this.show();
   }

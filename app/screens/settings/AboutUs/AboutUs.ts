@@ -19,11 +19,11 @@ const LOG_MS = 5000;
 interface State {
   version: string;
   isUpdateApk: boolean;
-  /** Percent of the new version that has come; undefined while none is fetched. */
+  /** Download progress in percent; undefined while nothing is being downloaded. */
   progress?: number;
 }
 
-/** The app's version, the newer one that there may be, and its log. */
+/** Shows the app's version, offers a newer one, and uploads the app's log. */
 export class AboutUs extends Screen<State> {
   state: State = { version: AppUpdateState.APP_CURRENT_VERSION, isUpdateApk: !isUnset(ConfigStore.getValue('updateApk')) };
 
@@ -44,7 +44,7 @@ export class AboutUs extends Screen<State> {
     this.endUpload();
   }
 
-  /** The bridge tells the version, and the question follows. */
+  /** The bridge answers with `app_version`, which starts the check for an upgrade. */
   checkVersion(): void {
     QxBleApi.getVersion();
   }

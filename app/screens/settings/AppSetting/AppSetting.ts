@@ -63,7 +63,7 @@ export class AppSetting extends Screen<State> {
     } catch {
       return void refuse('check_net');
     }
-    // Its names are written in the language of the moment.
+    // The demo home stores names in the present language.
     if (isDemo()) MeshUtil.saveDemo();
     // A later choice may have overtaken this one.
     const present = languageNumber();
@@ -71,7 +71,7 @@ export class AppSetting extends Screen<State> {
     events.emit('setLanguage', present);
   }
 
-  /** The phone's part in the meshes that it joins from now on. */
+  /** Sets how the phone joins meshes from now on: as central or as peripheral. */
   switchCentral(isCentral: boolean): void {
     ConfigStore.putValue('central', String(isCentral));
     QxBleApi.saveJoinMethod(isCentral ? AppGlobals.JOIN_METHOD_CENTRAL : AppGlobals.JOIN_METHOD_PERIPHERAL);
@@ -83,7 +83,7 @@ export class AppSetting extends Screen<State> {
     this.setState({ isAdvanced });
   }
 
-  /** Three taps free the home for editing when somebody else's phone still holds it. */
+  /** Three taps release the home's edit lock, if another user's phone still holds it. */
   async tapTitle(): Promise<void> {
     if (!titleTaps.tap()) return;
     const outcome = await HttpUtil.delete(AppGlobals.DELETE_HOME_LOCK + AppGlobals.UUID);

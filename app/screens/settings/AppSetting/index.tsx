@@ -10,7 +10,7 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { isAndroid } from '../../../platform/os';
 import { AppSetting } from './AppSetting';
 
-/** By their numbers, which begin at 1. */
+/** In the order of their numbers, which start at 1. */
 const languages = ['chinese', 'english', 'chinese_traditional'] as const;
 
 function View({ screen: page, state: { isOta, language, isCentral, isAdvanced, isChoosing } }: ViewProps<AppSetting>) {

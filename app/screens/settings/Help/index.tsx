@@ -15,7 +15,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** The help centre. Both ways back lead through its pages first. */
+/** The help centre. Both the arrow and the back key first go back through its pages. */
 export class Help extends WebScreen<HelpParams> {
   readonly start = settings.helpUrl + (MessageCatalog.locale.includes('zh') ? 'skyfernhelp/index.html' : 'skyfern');
 

@@ -17,7 +17,7 @@ declare module '../../../core/routes' {
 export class WebHelp extends WebScreen<WebHelpParams> {
   readonly start = this.params.url;
 
-  /** Only the help centre is left page by page. */
+  /** Only the help centre goes back page by page. */
   override back(): void {
     const isPastStart = this.start === AppGlobals.HELP_URL && this.state.url !== this.start;
     if (isPastStart) this.history.current?.goBack();

@@ -18,11 +18,11 @@ export const thresholds: { value: number; name: MessageKey }[] = [
 const ASKED = [1, 0, 0, 0];
 
 interface State {
-  /** 0 until a device has told one of the thresholds, or the person has chosen one. */
+  /** 0 until a device has reported one of the thresholds, or the user has chosen one. */
   rssi: number;
 }
 
-/** How faint a signal may be for the devices of the mesh. */
+/** Sets how weak a signal the devices of the mesh still accept. */
 export class WirelessSetting extends Screen<State> {
   state: State = { rssi: 0 };
   private isChosen = false;

@@ -5,7 +5,7 @@ export interface LoopChoice {
   key: number | string;
   name: string;
   isChecked: boolean;
-  /** Fields of the opener's own come back untouched. */
+  /** Further fields of the opener are returned unchanged. */
   [other: string]: unknown;
 }
 

@@ -15,14 +15,14 @@ const tabs = [
   { title: 'bottom5', page: 'Page5', icons: ['TAB_NOR5', 'TAB_PRE5'], otaIcons: ['TAB_NOR5_OTA', 'TAB_PRE5_OTA'] },
 ] as const;
 
-/** The home tab is drawn by then. */
+/** By then the home tab has been rendered. */
 const LOAD_AHEAD_MS = 1000;
-/** Its lamps have reported by then. */
+/** By then its lamps have reported. */
 const DRAW_AHEAD_MS = 1000;
 
 interface MainState {
   selectedTab: string;
-  /** The pages that have been in front, and the lights before they are; they stay mounted behind the others. */
+  /** Pages that have been opened, and the lights tab even before that. They stay mounted behind the others. */
   opened: readonly RouteName[];
   language: number;
   /** A firmware update waits; "Mine" wears a badge. */
@@ -40,19 +40,19 @@ export class Main extends Screen<MainState, { tag?: string }> {
       this.setState({ language });
     });
     this.on('is_ota', isOta => this.setState({ isOta }));
-    // A page that opens hears what is sent to it right after, such as a load fault.
+    // Loaded in advance, as a page must receive events that are sent right after it is opened, such as a load fault.
     this.after('otherTabs', LOAD_AHEAD_MS, () => {
       tabs.forEach(({ page }) => void loadAhead(page));
       this.after('otherTabs', DRAW_AHEAD_MS, () => this.visibleTabs().some(({ number }) => number === 2) && this.draw('Page2'));
     });
-    // The number may come as text. Each one is passed on, also when no tab has it.
+    // The number may be a string. It is passed on even if no tab has it.
     this.on('tab', tab => {
       this.select(Number(tab));
       events.emit('custom_tab_bar', tab);
     });
   }
 
-  /** The tabs to draw. A downloaded theme always shows all. */
+  /** The visible tabs. Downloaded themes always show all of them. */
   visibleTabs() {
     return tabs.flatMap((tab, index) => {
       const isShown = !('shownBy' in tab) || !AppGlobals.IS_THEME_IMAGE_LOCAL || AppGlobals[tab.shownBy];
@@ -62,7 +62,7 @@ export class Main extends Screen<MainState, { tag?: string }> {
     });
   }
 
-  /** The pages hear of the press before they see it. */
+  /** Pages receive the event before they come to the front. */
   press(tab: number): void {
     events.emit('custom_tab_bar', tab);
     this.select(tab);
@@ -81,7 +81,7 @@ export class Main extends Screen<MainState, { tag?: string }> {
     if (!opened.includes(page)) this.setState({ opened: [...opened, page] });
   }
 
-  /** One that could not be loaded or drawn. It is tried again when it is next asked for. */
+  /** Removes a page that could not be loaded or rendered. It is tried again when it is next opened. */
   close(page: RouteName): void {
     this.setState({ opened: this.state.opened.filter(other => other !== page) });
     if (this.state.selectedTab === page.toLowerCase()) this.press(1);

@@ -26,7 +26,7 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
   const { bottom } = useInsets();
   const tabs = main.visibleTabs();
   const inFront = state.opened.find(page => page.toLowerCase() === state.selectedTab);
-  // What nobody has asked for yet is drawn between all else. What was closed goes at once.
+  // Pages that are opened in advance are rendered with low priority. Closed ones disappear immediately.
   const drawn = useDeferredValue(state.opened).filter(page => state.opened.includes(page));
   const opened = inFront && !drawn.includes(inFront) ? state.opened : drawn;
   return (

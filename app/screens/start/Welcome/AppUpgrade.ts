@@ -38,7 +38,7 @@ export class AppUpgrade {
     this.close();
   }
 
-  /** The start waited for the answer and goes on. */
+  /** Continues the start, which was waiting for the user's answer. */
   close(): void {
     this.page.setState({ isUpdate: false, isSplash: false });
     this.page.login.restart();

@@ -14,7 +14,7 @@ const hasAgreed = () => ConfigStore.getValue('firstUsing') === '1';
 
 const LEARN_AGAIN_MS = 300_000;
 
-/** On Android nothing about the person or the phone is used before they agree to the privacy terms. */
+/** On Android nothing about the user or the phone is used before they agree to the privacy terms. */
 export class Consent {
   constructor(private readonly page: Welcome) {}
 
@@ -28,7 +28,7 @@ export class Consent {
     exitApp();
   }
 
-  /** What waits for the consent. It runs at every start, too. */
+  /** Starts what has been waiting for the consent. Also called at every start. */
   userAgree(): void {
     if (isIos && !hasAgreed()) {
       ConfigStore.putValue('firstUsing', '1');

@@ -7,7 +7,7 @@ import type { Welcome } from './Welcome';
 
 const SPLASH_MS = 1000;
 
-/** What may have changed while the app was away. */
+/** Refreshes what may have changed while the app was in the background. */
 export class Foreground {
   private wasAway = false;
 
@@ -29,7 +29,7 @@ export class Foreground {
 
   private returned(): void {
     const hasAccount = isLoggedIn() && !isVisitor();
-    // The camera of a QR scan is no time away, and the virtual home knows no other homes.
+    // A QR scan with the camera doesn't count as being in the background, and the virtual home knows no other homes.
     if (!hasAccount || PingUtil.SCAN_QR_BY_BACK || isDemo()) return;
     void this.page.roads.refresh();
     if (!isAndroid) return;

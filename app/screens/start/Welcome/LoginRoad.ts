@@ -17,11 +17,11 @@ import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
 
 const RETRY_MS = 10_000;
-/** Time for the phone to join by itself. */
+/** Time for the phone to join the mesh by itself, before the gateway is used. */
 const JOIN_MS = 1000;
 const LONGEST_SPLASH_MS = 5000;
 
-/** From the stored session to the home's mesh: online, or with what the phone remembers. */
+/** Leads from the stored session into the home's mesh: online, or with the data stored on the phone. */
 export class LoginRoad {
   constructor(private readonly page: Welcome) {}
 
@@ -46,14 +46,14 @@ export class LoginRoad {
   }
 
   private async getHomeList(accountType: string): Promise<void> {
-    // The start waits for both, and most often the stored home is still in the list.
+    // Requests the gateway without waiting for the list of homes, as the stored home is usually still in it.
     const home = storedText('homeUid');
     const gateway = hasStoredHome() && !isProvider(accountType) ? { home, asked: askHomeGateway(home) } : undefined;
     const isHere = stillInHome();
     const list = await accountRequests.homeList(true);
     if (!list.ok) return;
     const homes = list.reply;
-    // Over a slow network the stored home has opened before.
+    // On a slow network, the stored home is already open by now.
     if (this.page.hasLeftStart) return void (isHere() && this.page.roads.takeHomes(homes));
     const storedName = readJson('homeList')?.find(({ uuid }) => uuid === home)?.name;
     noteHomes(homes);
@@ -71,7 +71,7 @@ export class LoginRoad {
 
   private async openHome(storedName = '', early?: { home: string; asked: ReturnType<typeof askHomeGateway> }): Promise<void> {
     if (adoptStoredHome()) {
-      // The home opens by this answer, which may have come already; all else about the home comes behind it.
+      // The home opens after this answer, which may already be there. All other requests for the home come later.
       const opening = findHomeGateway(AppGlobals.UUID, early?.home === AppGlobals.UUID ? early.asked : undefined).then(() => this.openMain());
       await pause(0);
       void enterHome(AppGlobals.UUID);
@@ -87,14 +87,14 @@ export class LoginRoad {
     if (!this.page.hasLeftStart) this.page.goOn(2000);
   }
 
-  /** Without the cloud the stored home list leads into the mesh. */
+  /** Without the cloud, joins the mesh with the stored list of homes. */
   startFromCache(): void {
     if (!this.joinRemembered()) return;
     this.page.goOn(0);
     this.repeat();
   }
 
-  /** The account's homes are unknown so far, which does not mean that there are none. A provider chooses among them. */
+  /** The account's homes are not loaded yet, which doesn't mean that there are none. Providers choose from the stored list. */
   enterRemembered(): void {
     if (isProvider()) {
       AppGlobals.HOME_LIST = readJson('homeList') ?? [];
@@ -108,7 +108,7 @@ export class LoginRoad {
   private joinRemembered(): boolean {
     AppGlobals.HOME_LIST = readJson('homeList') ?? AppGlobals.HOME_LIST;
     if (!adoptStoredHome()) return false;
-    // The account's list may have come, and only another service failed.
+    // The account's list may be loaded, and only another service has failed.
     if (!AppGlobals.HOME_MESH_LIST.length) joinStoredMesh();
     return true;
   }

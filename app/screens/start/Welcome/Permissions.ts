@@ -46,7 +46,7 @@ export class Permissions {
     events.emit('request_permissions', 1);
   }
 
-  /** The notes are closed, and nothing asks any more. */
+  /** Closes the explanation and stops asking. */
   done(): void {
     this.page.cancel('permissions');
     if (this.page.state.dialog === 'permissions') this.page.closeDialog();

@@ -30,7 +30,7 @@ let page: Welcome;
 let visited: string[];
 let announce: (service: LanService) => void;
 let turnTo: (state: AppStateStatus) => void;
-/** What the cloud answers by a part of the address; nothing is silence. */
+/** The cloud's replies by a part of the URL. Without an entry, it doesn't answer. */
 let replies: Record<string, object> = {};
 
 function start(stored: Partial<Record<AppKey, string>> = {}): void {
@@ -243,7 +243,7 @@ test.each(['bluetooth', 'cloud'] as const)('whenever the mesh is reached by %s i
   if (road === 'cloud') events.emit('mesh_status', 1);
   else bridge.report('onMeshStatus', 1);
   expect(sent()).toContain('timeSet');
-  // Not each time that the phone says it is still there.
+  // The time isn't sent again each time that the phone reports its presence.
   const timesSetIn = (hours: number) => {
     jest.advanceTimersByTime(hours * 3_600_000);
     const later = sent();
@@ -338,7 +338,7 @@ test('of a home that was removed elsewhere nothing is left when the app comes ba
   AppGlobals.MESH_DEMO = 1;
   expect((await comeBack()).slice(0, 2)).toEqual(['h', 'h']);
   AppGlobals.MESH_DEMO = 0;
-  // The answer finds the person on a visit.
+  // Before the answer arrives, the user has become a visitor.
   const visiting = comeBack();
   AppGlobals.AUTHORITY = AppGlobals.VISITER;
   expect((await visiting).slice(0, 2)).toEqual(['h', 'h']);
@@ -425,7 +425,7 @@ test('after an offered upgrade whoever has an account comes home, also when the 
   jest.advanceTimersByTime(6000);
   expect(visited).toEqual([]);
   page.upgrade.close();
-  // Until then the ways in stay hidden.
+  // Until then the log-in options stay hidden.
   expect(page.state).toMatchObject({ isUpdate: false, isSplash: false, isLeaving: true });
   jest.advanceTimersByTime(3100);
   expect(visited).toEqual(['Main']);

@@ -37,14 +37,14 @@ export type WelcomeDialog = 'localLogin' | 'bluetoothOff' | 'homekitRefused' | '
 
 export interface WelcomeState {
   isSplash: boolean;
-  /** The next screen is on its way: the splash stays, where otherwise the ways in would flash up. */
+  /** The next screen is opening. The splash stays, as the log-in options would otherwise flash up. */
   isLeaving: boolean;
   /** The privacy consent is pending. */
   isFirst: boolean;
   /** A newer version of the app is on offer. */
   isUpdate: boolean;
   dialog?: WelcomeDialog;
-  /** Draws everything again after a change of theme or language. */
+  /** Renders everything again after a change of theme or language. */
   look: number;
 }
 
@@ -52,11 +52,11 @@ export interface WelcomeState {
 const SLIDE_MS = 1000;
 const LONGEST_SPLASH_MS = 3000;
 
-/** The start screen. It lies below every other screen for as long as the app runs, and so keeps the roads to the home. */
+/** The start screen. It stays below all other screens while the app runs, and so maintains the transports to the home. */
 export class Welcome extends Screen<WelcomeState> {
   state: WelcomeState = { isSplash: true, isLeaving: false, isFirst: isUnset(ConfigStore.getValue('firstUsing')), isUpdate: false, look: 0 };
 
-  /** The start is over: what its requests still answer no longer leads anywhere. */
+  /** The start is over: late answers to its requests no longer open a screen. */
   hasLeftStart = false;
 
   readonly login = new LoginRoad(this);
@@ -84,7 +84,7 @@ export class Welcome extends Screen<WelcomeState> {
     this.resetRunTime();
     this.listen();
 
-    // What the person waits for is asked first.
+    // Requests that the user is waiting for come first.
     const phone = ConfigStore.getValue('phone');
     const isKnown = !isUnset(phone);
     if (isKnown && isProvider(ConfigStore.getValue('customer'))) Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
@@ -134,13 +134,13 @@ export class Welcome extends Screen<WelcomeState> {
     this.roads.phone.adapterState(state);
   }
 
-  /** Ends the splash and opens what follows. There is one such timer: the last call decides when. Nobody waits longer than this for the cloud. */
+  /** Ends the splash and opens the next screen; the last call decides when. The default is the longest wait for the cloud. */
   goOn(delayMs = LONGEST_SPLASH_MS): void {
     if (screenAfterStart() === 'Main') drawHomeAhead(this);
     this.after('next', delayMs, () => this.leave());
   }
 
-  /** An offered upgrade is answered first. */
+  /** Does nothing while an upgrade is offered: the user must answer first. */
   leave(): void {
     if (this.state.isUpdate) return;
     const { isSplash, isLeaving } = this.state;
@@ -152,7 +152,7 @@ export class Welcome extends Screen<WelcomeState> {
     this.open(next);
   }
 
-  /** Until the next screen covers this one. */
+  /** Shows the splash until the next screen covers this one. */
   keepSplash(longestMs: number): void {
     this.setState({ isLeaving: true });
     this.after('leaving', longestMs, () => this.setState({ isLeaving: false }));
@@ -167,7 +167,7 @@ export class Welcome extends Screen<WelcomeState> {
   protected override focused(): void {
     if (isLoggedIn()) {
       this.cancel('foreground');
-      // A log-in that broke off half-way has not learnt the account's role and homes, and whoever went to Apple Home has left them.
+      // After an interrupted log-in, the account's role and homes are unknown. After a switch to Apple Home, the homes have been left.
       const isNowhere = !AppGlobals.AUTHORITY && !AppGlobals.UUID;
       if (this.hasLeftStart && (isNowhere || isUnset(ConfigStore.getValue('customer')))) this.login.restart();
       else this.comeBack();
@@ -175,7 +175,7 @@ export class Welcome extends Screen<WelcomeState> {
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
   }
 
-  /** Whoever has an account does not stay here. */
+  /** A user with an account doesn't stay on this screen. */
   comeBack(): void {
     this.hasLeftStart = false;
     if (isProvider()) ConfigStore.putValue('using', '0');
@@ -192,7 +192,7 @@ export class Welcome extends Screen<WelcomeState> {
     MqttClientUtil.mqttClose();
   }
 
-  /** Back to the log-in, once for each session that ends. */
+  /** Returns to the log-in, once for each expired session. */
   private sessionExpired(): void {
     session.hasExpired = true;
     this.cancel('next');
@@ -213,21 +213,21 @@ export class Welcome extends Screen<WelcomeState> {
     AppGlobals.NETWORK_ERROR = error;
     const customer = ConfigStore.getValue('customer');
     if (isUnset(customer) || customer === AppGlobals.VISITER || session.hasExpired) return;
-    // A service that is out of reach ends no session.
+    // An unreachable service doesn't end the session.
     if (error !== 1) AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_IN;
     if (error !== 1 || customer === AppGlobals.USER || isProvider(customer)) return;
     if (this.isFocused) this.login.startFromCache();
     else this.askAgain();
   }
 
-  /** The account's services are asked whether they are gone too; until they say so, the session stands. */
+  /** Checks whether the account's services are unreachable too. Until then, the session stays valid. */
   private brokerLost(): void {
     const customer = ConfigStore.getValue('customer');
     const isAsked = !isUnset(customer) && customer !== AppGlobals.VISITER && customer !== AppGlobals.USER && !isProvider(customer);
     if (isAsked && !session.hasExpired && !this.isFocused) this.askAgain();
   }
 
-  /** Failures come more often than the retry, and do not put it off. */
+  /** Failures are more frequent than retries, and must not postpone them. */
   private askAgain(): void {
     if (!this.isPending('repeatLogin')) this.login.repeat();
   }
@@ -239,11 +239,11 @@ export class Welcome extends Screen<WelcomeState> {
   closeDialog(): void {
     const { dialog } = this.state;
     this.setState({ dialog: undefined });
-    // The notes have taken the place of the word about it.
+    // The explanation of the permissions has replaced the message about Bluetooth.
     if (dialog === 'permissions' && RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
   }
 
-  // the ways in
+  // the log-in options
 
   openLocalLogin(): void {
     ConfigStore.putValue('data', '0');

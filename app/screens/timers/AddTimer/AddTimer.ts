@@ -3,7 +3,7 @@ import { Screen } from '../../../core/Screen';
 import { homeTime } from '../../../mesh/day/rhythmNow';
 import type { TimerTime } from '../repeat';
 
-/** For a timer that stands already: its time, and who takes the new one. */
+/** For an existing timer: its time, and a callback for the new one. */
 type AddTimerParams = (TimerTime & { callback: (time: TimerTime) => void }) | { callback?: undefined };
 
 declare module '../../../core/routes' {
@@ -31,7 +31,7 @@ export class AddTimer extends Screen<State, AddTimerParams> {
   }
 
   override onBack(): boolean {
-    // Nothing of a timer that stands already is lost.
+    // For an existing timer, nothing would be lost.
     if (this.params.callback) return false;
     this.setState({ isLeaving: true });
     return true;

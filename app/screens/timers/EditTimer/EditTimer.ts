@@ -16,7 +16,7 @@ import type { TimerTime } from '../repeat';
 
 interface Timer extends TimerTime {
   name: string;
-  /** It starts this one, and has no targets then. */
+  /** The scene that the timer starts; it then has no targets. */
   scene?: TimerScene;
   targets: readonly TimerTarget[];
 }
@@ -32,7 +32,7 @@ declare module '../../../core/routes' {
 }
 
 interface State extends Timer {
-  /** What the gateway is being told. */
+  /** The request that is being sent to the gateway. */
   sending?: 'save' | 'delete';
   /** "Delete timer" waits to be confirmed. */
   isDeleting: boolean;
@@ -48,14 +48,14 @@ function entryOf({ name, days, hour, minute }: Timer, id: number): Omit<Schedule
 /** What a timer of the home gateway does, and when. */
 export class EditTimer extends Screen<State, EditTimerParams> {
   state: State = { name: '', targets: [], ...this.params, isDeleting: false };
-  /** As the state: two quick touches in the list open this page once, with the parameters of both. */
+  /** Read only once, like the state: a second quick tap in the list would replace the parameters of the open page. */
   private readonly timerId = this.params.timerId;
   private readonly opened: Timer = this.state;
   readonly isNew = this.timerId === undefined;
   private hasNoScenes = false;
-  /** A new one that the gateway may have taken, though it did not answer. */
+  /** A new timer that the gateway may have stored without answering. */
   private sent?: { id: number; name: string };
-  /** Somebody else has deleted it. */
+  /** The timer was deleted elsewhere. */
   private isGone = false;
 
   protected override mounted(): void {
@@ -77,7 +77,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   }
 
   openTime(): void {
-    // A new one got its time on the page below.
+    // The time of a new timer is set on the page below.
     if (this.isNew) return this.navigation.goBack();
     if (!MeshUtil.authorityAdminOrUser()) return;
     const { days, hour, minute } = this.state;
@@ -109,7 +109,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
     return schedule.find(({ id, name }) => id === sent?.id && name === sent.name)?.id ?? newTimerId({ schedule });
   }
 
-  /** Somebody else may have changed what was left alone here. */
+  /** Values that weren't changed here are taken from the gateway, as another user may have changed them. */
   private merged(document: SceneDocument, id: number): [Timer, does: ReturnType<typeof actionsOf>] {
     const { state, opened } = this;
     const now = this.isNew ? undefined : timerIn(document, id);
@@ -147,7 +147,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
     this.setState({ sending: undefined });
     if (!isTaken) return this.leaveIfGone();
     toastShort(MessageCatalog.t('toast28'));
-    // Whoever has gone on choosing meanwhile comes back to it. A new one stands above the page for its time.
+    // If the user has opened another page meanwhile, this one stays open. For a new timer, the page for its time closes too.
     if (this.isFocused) this.navigation.pop(this.isNew ? 2 : 1);
   }
 }

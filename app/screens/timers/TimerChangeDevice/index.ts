@@ -9,9 +9,9 @@ import { startWith, TargetChoice } from '../../choice/TargetChoice';
 import type { Place } from '../../choice/targets';
 
 interface TimerChangeDeviceParams {
-  /** What the timer sets so far. */
+  /** The timer's present targets. */
   data: readonly TimerTarget[];
-  /** Who opens it. What is chosen for `EditTimer` goes on to `TimerDetails`. */
+  /** The page that opened this one. For `EditTimer`, the user sets the chosen targets on `TimerDetails` next. */
   tag: 'EditTimer' | 'TimerDetails';
   callback: (targets: readonly TimerTarget[]) => void;
 }
@@ -22,7 +22,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** What a timer sets. */
+/** Chooses the targets of a timer. */
 export class TimerChangeDevice extends TargetChoice<TimerChangeDeviceParams, AirTarget> {
   private readonly air = new AirUnits(this, () => void this.show());
   override readonly kinds: readonly Kind[] = ['light', 'curtain', 'air'];
@@ -35,7 +35,7 @@ export class TimerChangeDevice extends TargetChoice<TimerChangeDeviceParams, Air
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<TimerTarget>[] {
     const air = this.air.choices();
-    // One that is silent, or that a panel drives by now, stays in the timer until the person takes it out.
+    // Air units that don't answer, or are controlled by a panel now, stay in the timer until the user removes them.
     const others = this.params.data.flatMap(target => ('mode' in target ? airChoice(target) : [])).filter(({ key }) => !air.some(known => known.key === key));
     return [...super.choices(units, groups), ...air, ...others];
   }

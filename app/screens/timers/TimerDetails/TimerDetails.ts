@@ -6,9 +6,9 @@ import { TargetValues, type ValuesState } from '../../choice/TargetValues';
 
 interface TimerDetailsParams {
   devices: readonly TimerTarget[];
-  /** Who opens it: the timer's page, or the page on which the targets were chosen. */
+  /** The page that opened this one: the timer's page, or the page on which the targets were chosen. */
   tag: 'EditTimer' | 'TimerChangeDevice';
-  /** Takes them back to the timer's page, as they are set then. */
+  /** Returns the targets with their new values to the timer's page. */
   callback: (targets: readonly TimerTarget[]) => void;
 }
 
@@ -26,7 +26,7 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
 
   protected override readonly kept = new Set(this.state.targets?.map(keyOf));
 
-  /** An air unit is only told when the timer runs. Of a lamp that has not answered nobody knows the light: it keeps its own. */
+  /** Air units get their values only when the timer runs. If a lamp hasn't answered, its colour is unknown and stays as it is. */
   protected override begin(chosen: TimerTarget): TimerTarget | undefined {
     if ('windSpeed' in chosen) return chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE ? { ...chosen, ...CLIMATE_OFF } : chosen;
     const target = super.begin(chosen) as Target | undefined;

@@ -4,7 +4,7 @@ import { Screen } from '../../../core/Screen';
 import { presetOf, type Days, type Preset } from '../repeat';
 
 interface TimerRepeatParams {
-  /** As it repeats so far; undefined while nothing was chosen. */
+  /** The present days; undefined if none were chosen yet. */
   days?: Days;
   /** Gets what "Done" has confirmed. */
   callback: (days: Days) => void;
@@ -19,7 +19,7 @@ declare module '../../../core/routes' {
 interface State {
   /** Undefined while none is ticked. */
   preset?: Preset | 'customize';
-  /** The weekdays that are ticked, once the person chooses them one by one. */
+  /** The ticked weekdays, once the user chooses single days. */
   days?: Days;
 }
 
