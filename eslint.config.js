@@ -1,7 +1,7 @@
 const tseslint = require('typescript-eslint');
 const reactHooks = require('eslint-plugin-react-hooks');
 
-/** From the ground up. Imports run one way: from a later layer to an earlier one. */
+/** The layers of `app/`, lowest first. Each may only import from those before it. */
 const layers = ['platform', 'core', 'mesh', 'cloud', 'commands', 'home', 'screens'];
 const order = `Imports run one way: ${[...layers].reverse().join(' → ')}.`;
 

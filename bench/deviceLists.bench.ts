@@ -21,7 +21,7 @@ function rebuilding(unitCount: number) {
   return { report, rebuild };
 }
 
-test('the units and their lists are rebuilt in step with the size of the home', () => {
+test('the time to rebuild the device lists grows no faster than the home', () => {
   loadProducts(serverCatalogue());
   const small = rebuilding(1000);
   const large = rebuilding(4000);

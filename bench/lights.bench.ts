@@ -44,7 +44,7 @@ async function scroll({ page }: Person, deltaY: number): Promise<void> {
   }
 }
 
-test('the lights tab of a large home answers the finger', async () => {
+test('the lights tab of a large home reacts quickly to taps and scrolling', async () => {
   const home = homeOfLamps(LAMPS, IN_ROOM);
   const person = await newPerson({ homes: [home] });
   await watch(person.page);

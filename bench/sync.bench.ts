@@ -7,7 +7,7 @@ const LAMPS = 1000;
 /** Time for everything that follows the ping of so many lamps. */
 const REST_MS = 5000;
 
-test('a large home that is in step is joined without a request to change it', async () => {
+test('joining a large home that is in sync sends no requests that change it', async () => {
   const person = await newPerson({ homes: [homeOfLamps(LAMPS, 300)] });
   await person.comeHome();
   await person.page.waitForTimeout(REST_MS);

@@ -7,7 +7,7 @@ export interface Drawn {
   home: SimHome;
   /** A second user takes part, with another phone and its own connections. */
   isWithMember: boolean;
-  /** On some days the network is slow from morning to evening. */
+  /** One-way delay of the network on this day. */
   tripMs: number;
 }
 
@@ -24,7 +24,7 @@ export class Day {
   }
 
   async begin({ home, isWithMember, tripMs }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
-    // A Mac has a loopback address for the gateway of one home only.
+    // A Mac has only one loopback address, which the first home's gateway gets.
     const running = this.running = await startInstallation({ paceMs: 300, homes: [home, ...homes.filter(other => other !== home)] });
     if (mayMemberEdit) {
       for (const { members } of running.cloud.data.homes) members.find(({ name }) => name === 'Robin')?.authorities.unshift('manage');

@@ -18,7 +18,7 @@ export class Line {
   isInWifi = true;
   /** Both in the Wi-Fi of the home and outside. */
   hasInternet = true;
-  /** How long a request takes to get there, and as long back. */
+  /** One-way delay of each request. */
   tripMs = 30;
   /** The brokers' ends of the phone's connections. */
   private readonly connections = new Map<Duplex, Place>();

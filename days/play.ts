@@ -82,7 +82,7 @@ export function testDays(name: string, kind: Kind, count: number): void {
     return false;
   });
 
-  test(`${name}: what must hold does`, async () => {
+  test(`${name}: all conditions hold after random days`, async () => {
     const { failed, counterexamplePath, seed: played } = await fc.check(property, {
       seed: Number(seed ?? 1), numRuns: isShort ? 1 : Number(DAYS_COUNT ?? count), path, endOnFailure: !seed || isShort,
     });

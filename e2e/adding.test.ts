@@ -108,7 +108,7 @@ test('a home without a gateway gets one, which the app still knows when it has l
   await person.sees('Offline');
 });
 
-test('the first lamps of a home, added all at once, wait for the word that none flashes any more', async () => {
+test('the first lamps of a home, added in a batch, are shown once the user confirms that none flashes', async () => {
   const person = await newPerson({ homes: [{ ...lakeside, scenes: [], groups: [], meshes: [{ ...lakeside.meshes[0], devices: [] }] }] });
   await person.open();
   await person.tap('Agree and use');

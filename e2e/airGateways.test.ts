@@ -1,7 +1,7 @@
 import { lakeside } from '../sim/data/homes';
 import { comeHome, until } from './app';
 
-test('an air gateway is added beside the others, although the home gateway fails at first, gets another address and is deleted', async () => {
+test('an air gateway is added despite a failure of the home gateway, gets another address and is deleted', async () => {
   const person = await comeHome();
   const { installation, lan, cloud } = person.running;
   const { airSystems } = lan.gateways.get('lakeside')!.services;

@@ -1,7 +1,7 @@
 import { comeHome, until } from './app';
 import { thermostat } from './pages';
 
-test('an air panel is told which units behind the home gateway it drives, and other panels keep theirs', async () => {
+test('an air panel is bound to units behind the home gateway, and other panels keep their bindings', async () => {
   const person = await comeHome();
   const { cloud, lan } = person.running;
   const { airSystems } = lan.gateways.get('lakeside')!.services;

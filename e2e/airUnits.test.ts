@@ -3,7 +3,7 @@ import { showroom } from '../sim/data/homes';
 import { changeClimate } from '../sim/mesh/kinds/airPanel';
 import { comeHome, until } from './app';
 
-test('air units stand in one list, whatever they are behind, follow what happens to them, and go when a wall panel drives them', async () => {
+test('air units of all kinds are in one list, follow changes, and leave it when a wall panel drives them', async () => {
   const person = await comeHome({ homes: [{ ...showroom, uid: 'lakeside' }] });
   const { world, lan } = person.running;
   const device = (name: string) => world.device(showroom.meshes[0].devices.find(known => known.name === name)!.btAddr);

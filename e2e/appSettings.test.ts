@@ -19,7 +19,7 @@ test('another language shows on every page at once, in the virtual home\'s names
   await person.find('虛擬體驗').waitFor();
 });
 
-test('a new version of the app is offered, comes while the person reads how far it is, and stays marked', async () => {
+test('a new app version is offered and downloaded with its progress, and stays marked after a reload', async () => {
   const person = await comeHome({ paceMs: 300 });
   await person.tap('Mine', 'tab');
   await person.tap('About us');

@@ -44,7 +44,7 @@ async function comeBesideGarden(): Promise<Person> {
   return person;
 }
 
-test('an area gets its bridge, and whoever only looks for one stays where they were', async () => {
+test('an area gets its bridge, and the phone returns to its own area after a search', async () => {
   const person = await comeBesideGarden();
   const { world, cloud } = person.running;
   const { devices, units } = cloud.home('lakeside')!;
@@ -73,7 +73,7 @@ test('an area gets its bridge, and whoever only looks for one stays where they w
   await until(() => joined() === '1001', 'the phone is back');
 });
 
-test('where gateways on the LAN lead to the home, the phone itself goes to a new bridge, and leaves it with the page', async () => {
+test('in a home reached over the LAN, the phone itself joins the area of a new bridge while its page is open', async () => {
   const person = await comeHome({ homes: [hillcrest] });
   const { world, cloud } = person.running;
   cloud.home('hillcrest')!.meshes.push({ ...garden, homeUid: 'hillcrest', sort: 3 });

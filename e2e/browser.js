@@ -1,6 +1,6 @@
 const { chromium } = require('playwright-core');
 
-/** For those whom no package brings a browser (`findBrowser.ts`). */
+/** The installed browser to use where `findBrowser.ts` sets no path. */
 const channel = process.platform === 'win32' ? 'msedge' : 'chrome';
 
 /** Without emulated graphics, which are slower. With them, a page also hung on a busy machine, while none of the app's code was running. */

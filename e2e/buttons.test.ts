@@ -67,7 +67,7 @@ test('a key of the panel gets a lamp and a group, and then a scene', async () =>
   await person.find('Scene, Reading').waitFor();
 });
 
-test('a key runs a scene of the gateway, told so at home or from afar, until it gets another', async () => {
+test('a key starts a gateway scene until it gets another one, even when changed remotely', async () => {
   const person = await comeHome();
   const { installation, lan } = person.running;
   const { scenes } = lan.gateways.get('lakeside')!.services;

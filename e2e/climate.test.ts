@@ -34,7 +34,7 @@ test('an air unit behind the home gateway is set over the LAN, and through the c
   await until(() => !unit.onoff, 'it is off');
 });
 
-test('one at home and one far away see at once what the other sets, and what the unit is called now', async () => {
+test('a phone at home and a remote one see each other\'s changes to an air unit, and its new name, at once', async () => {
   const atHome = await comeHome();
   const away = await newPersonBeside(atHome);
   const ports = Object.values(away.running.lan.ports);

@@ -52,7 +52,7 @@ test('a lamp that was off follows the finger over the wheel, and keeps the colou
   await becomes(() => person.page.getByRole('textbox', { name: 'RGB' }).inputValue(), String(Math.trunc((lamp.state.units[0].hue / 65535) * 360)));
 });
 
-test('a lamp follows the day by itself, but not a mode that was only looked at', async () => {
+test('a lamp gets the mode that was chosen, but not one that was left with the back button', async () => {
   const person = await comeToShowroom();
   await person.tap(colourOf('Day and night'));
   await person.tap('Mode, Auto mode');

@@ -7,7 +7,7 @@ const tick = async (person: Person, ...names: string[]) => {
   for (const name of names) await person.tap(name, 'checkbox');
 };
 
-test('devices move into another area one after another; one that says nothing holds up nobody', async () => {
+test('devices move to another area one after another, and one that doesn\'t answer doesn\'t stop the others', async () => {
   const person = await comeHome();
   const { cloud } = person.running;
   const [strip, floor, relay] = ['Light strip', 'Floor lamp', 'Extractor light'].map(name => deviceNamed(person, name));
@@ -41,7 +41,7 @@ test('one shutter learns how far its slats turn, and others are given the same',
   expect(['Terrace shutter', 'Balcony shutter', 'Garden shutter'].map(calibration)).toEqual([{ value: 120 }, { value: 120 }, undefined]);
 });
 
-test('a rhythm goes to other lamps, three times to one that says nothing, and once more when the person asks for it', async () => {
+test('a rhythm is copied to other lamps, with three attempts for a silent one, and once more on request', async () => {
   const person = await comeHome();
   const [strip, kitchen] = ['Light strip', 'Kitchen ceiling'].map(name => deviceNamed(person, name));
   strip.isSilent = true;
@@ -63,7 +63,7 @@ test('a rhythm goes to other lamps, three times to one that says nothing, and on
   await until(() => recorded()[0], 'the server knows the rhythm of the lamp that answered at last');
 });
 
-test('a fade time goes from one lamp to all others but the one that the person leaves out', async () => {
+test('a fade time is copied from one lamp to all others except one that is unticked', async () => {
   const person = await comeHome();
   const { btAddr: controlId } = deviceNamed(person, 'Bed light');
   await person.openRoute('EditTime', { title: 'Fade duration', transitionTime: 800, tag: 'DeviceSetting', isGroup: false, controlId, index: 0 });

@@ -18,7 +18,7 @@ async function add(person: Person, kind: string, btAddr: string, name: string, r
   await until(() => roomsOf(person, btAddr).length === 2, `the cloud has the room of ${name}`);
 }
 
-test('a room\'s curtains move one by one and together, and the tab goes with the lights tab from room to room', async () => {
+test('curtains of a room move alone and together, and the curtains and lights tabs show the same room', async () => {
   const person = await comeHome();
   const { page } = person;
   const named = (name: string) => [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
@@ -82,7 +82,7 @@ test('slats are turned on the page behind their curtain\'s tile, which follows t
   expect(Number(await position.getAttribute('aria-valuenow'))).toBe(qxLevel2Percent(units[0].state.level));
 });
 
-test('a new curtain brings its room to all tabs; sensors come with their rooms, also those that sleep', async () => {
+test('a new curtain\'s room shows on all tabs, and new sensors are listed, even sleeping ones', async () => {
   const person = await comeHome();
   const { world } = person.running;
   const [curtain, motion, battery] = ([['70', 'curtain'], ['71', 'motionSensor'], ['72', 'batterySensor']] as const)

@@ -27,7 +27,7 @@ test('of four lights that are deleted together, one that says nothing stays', as
   await person.find('Light strip', 'switch').waitFor();
 });
 
-test('in the virtual experience only its own home changes', async () => {
+test('in the virtual experience a curtain is deleted without reaching cloud or mesh', async () => {
   const person = await newPerson();
   await person.tryVirtually();
   await person.tap('Curtain', 'tab');

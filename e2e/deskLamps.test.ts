@@ -3,7 +3,7 @@ import { becomes, newPerson, until } from './app';
 
 const NIGHT = 3;
 
-test('a desk lamp gets another white, and by night its up light follows whoever sits there', async () => {
+test('a desk lamp gets another white, and motion detection at night for its up light only', async () => {
   const person = await newPerson({ homes: [showroom] });
   const { page, context, running: { world } } = person;
   await context.grantPermissions(['geolocation']);

@@ -69,7 +69,7 @@ test('a new name and a new room are on the lamp, on the server and on the phone'
   await person.find('Reading corner', 'switch').waitFor();
 });
 
-test('what a driver with a limited current has been given stays, however often it is saved', async () => {
+test('a driver with a limited current keeps its current and its range after repeated saves', async () => {
   const person = await newPerson();
   person.running.world.device(FLOOR).state.pid = CURRENT_LIMITED;
   record(person).pid = CURRENT_LIMITED;
@@ -92,7 +92,7 @@ test('what a driver with a limited current has been given stays, however often i
   }
 });
 
-test('in the virtual experience only its home document changes', async () => {
+test('in the virtual experience lamp settings are saved without reaching cloud or mesh', async () => {
   const person = await newPerson();
   await person.tryVirtually();
   await person.tap('Light', 'tab');

@@ -4,7 +4,7 @@ import { becomes, comeHome, until, type Person } from './app';
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
 
-test('what refers to a lamp opens in its editor, which leads back to the list or past it', async () => {
+test('the scenes, keys and sensors that refer to a lamp open in their editors', async () => {
   const person = await comeHome();
   const [lamp, sensor] = ['Ceiling lamp', 'Kitchen sensor'].map(name => deviceNamed(person, name));
   person.running.cloud.home('lakeside')!.sensors.push({ ...newSensor, uid: 's', bdAddr: sensor.btAddr, unit: 0, destType: 'group', destGroup: 1 });

@@ -29,7 +29,7 @@ test('an installer measures the mesh and finds the device that has restarted', a
   await until(() => person.reached('bridge', 'scanMeshDevies').length === 2, 'the scan has ended');
 });
 
-test('a lamp tells its past, and forgets a scene that the home does not give it', async () => {
+test('a lamp shows what has switched it, and deletes a scene that the home doesn\'t have', async () => {
   const person = await comeHome();
   const lamp = deviceOf(person, 'Floor lamp');
   const [{ state }] = lamp.units;

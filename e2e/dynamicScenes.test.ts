@@ -4,7 +4,7 @@ const HOLD_MS = 900;
 const FULL = 65535;
 const SWITCH_RACE = 4;
 
-test('lamps change in the order that a person gives them; from afar the scene is changed once the gateway agrees', async () => {
+test('lamps change in the order set by the user, and the dynamic scene can be changed remotely', async () => {
   const person = await comeHome();
   const { page, running: { cloud, installation, lan, world } } = person;
   const { scenes } = lan.gateways.get('lakeside')!.services;

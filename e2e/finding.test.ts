@@ -2,7 +2,7 @@ import { newPerson } from './app';
 
 const near = ['Bookcase', 'Desk lamp', 'Hallway lamp', 'Bed light', 'Reading lamp left', 'Reading lamp right', 'Floor lamp', 'Light strip'];
 
-test('an installer finds the lamps near the phone and puts two into another room; the one that does not go there is named', async () => {
+test('an installer finds the lamps nearby and moves two to another room; one that fails is named', async () => {
   const person = await newPerson();
   const lampNamed = (name: string) => [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
   near.forEach((name, place) => (lampNamed(name).distanceM = (place + 1) / 4));

@@ -26,7 +26,7 @@ async function nameGroup(person: Person, name: string): Promise<void> {
   await person.page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
 }
 
-test('two lamps become one tile that switches both, and join another group with its scene, which a third one leaves', async () => {
+test('two lamps become a group with one tile, and then join another group, which gives them its scene', async () => {
   const person = await comeHome();
   const { items } = home(person).scenes.find(({ sceneId }) => sceneId === EVENING)!;
   items.push({ ...items[0], destType: 'group', groupId: 160, bdAddr: '' } as SceneItem);
@@ -52,7 +52,7 @@ test('two lamps become one tile that switches both, and join another group with 
   expect(home(person).groups.some(({ groupId }) => groupId === 162)).toBe(false);
 });
 
-test('unpowered lamps cost no group, and a lamp that does not answer is named', async () => {
+test('offline lamps stay in their group, and a lamp that doesn\'t answer is named', async () => {
   const person = await newPerson();
   const { world } = person.running;
   world.device(CEILING).isOffline = world.device(WINDOW).isOffline = true;

@@ -11,7 +11,7 @@ test('a tapped scene goes to the mesh once, with its groups, and the tiles follo
   expect(recalls).toMatchObject([{ what: 'sceneRecallWithGroups', details: [[-1, -1, -1, -1], expect.any(Number), 1, 0, 0, 0, true, [0, 1, 1, 1, 160, 1]] }]);
 });
 
-test('from one home to the other and back', async () => {
+test('the user can switch to another home and back', async () => {
   const person = await comeHome();
   await person.tap('Lakeside');
   await person.tap('Hillcrest', 'radio');

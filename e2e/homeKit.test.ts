@@ -1,6 +1,6 @@
 import { becomes, comeHome } from './app';
 
-test('a second lamp joins what the gateway shows in HomeKit, on the LAN and from afar; its code is the one on the gateway', async () => {
+test('a lamp is added to HomeKit over the LAN and remotely, and the gateway\'s own code is shown', async () => {
   const person = await comeHome();
   const { lan, world, installation } = person.running;
   const { scenes } = lan.gateways.get('lakeside')!.services;

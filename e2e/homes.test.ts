@@ -10,7 +10,7 @@ async function logInAsProvider(person: Person): Promise<void> {
   await person.tap('Connect existing systems');
 }
 
-/** A Mac has one loopback address, on which only the first home's gateway stands. */
+/** A Mac has only one loopback address, which the first home's gateway gets. */
 const testOfSeveral = process.platform === 'darwin' ? test.skip : test;
 
 testOfSeveral('a service provider works in the home that is nearby, hands it over and goes to another', async () => {

@@ -30,7 +30,7 @@ async function placeOf(person: Person, name: string, level: number): Promise<{ x
   return { x: x + thumb / 2 + ((width - thumb) * level) / 100, y: y + height / 2 };
 }
 
-test('a lamp does what its tile is told, and the tile follows whoever else turns the lamp', async () => {
+test('a lamp follows its tile, and the tile follows a lamp that is changed elsewhere', async () => {
   const person = await openLights();
   const { page } = person;
   await person.tap('Floor lamp', 'switch');
@@ -84,7 +84,7 @@ test('over a slider, a swipe up scrolls the room and a swipe along it moves the 
   await until(() => person.reached('bridge', 'level').length > 0, 'a level was sent');
 });
 
-test('whoever comes back from a page with the keyboard goes on where it was opened', async () => {
+test('closing a page with the keyboard returns the focus to the button that opened it', async () => {
   const person = await openLights();
   const { keyboard } = person.page;
   const colour = person.find(/^Light strip, /);
@@ -177,7 +177,7 @@ test('a deleted lamp leaves the home and its scenes; one that refuses keeps all 
   expect([scenesWith(LIGHT_STRIP), home.units.some(({ bdAddr }) => bdAddr === LIGHT_STRIP)]).toEqual([1, true]);
 });
 
-test('a short circuit is told of on the home and on the lights tab, also behind the page of a room, and leads to the lamp, marked until it has been quiet', async () => {
+test('a short circuit alerts on the home and lights tabs, and leads to the lamp, which is marked for a while', async () => {
   const person = await openLights();
   const lamp = person.running.world.device(FLOOR_LAMP);
   await person.page.clock.install();

@@ -10,7 +10,7 @@ async function openPlayer(person: Person): Promise<void> {
   await person.tap('Record player, Enter the color temperature and color control page');
 }
 
-test('a piece of music gets a name, which others see, and scenes in the order that a person gives them', async () => {
+test('a music track gets a name, which others see, and scenes in the user\'s order', async () => {
   const person = await comeHome({ homes: [home] });
   const { page, running: { world } } = person;
   const player = [...world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === 'Record player')!;

@@ -7,7 +7,7 @@ async function choose(person: Person, x: number, y: number): Promise<void> {
   await person.page.mouse.click(left + x * width, top + y * height);
 }
 
-test('a music lamp plays what a person chooses, keeps a scene of two colours, and begins it by a timer', async () => {
+test('a music lamp plays a chosen piece, stores a scene of two colours, and starts it by a timer', async () => {
   const person = await newPerson({ homes: [showroom] });
   const { running, page } = person;
   await person.comeHome();

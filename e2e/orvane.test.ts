@@ -1,6 +1,6 @@
 import { comeHome, until } from './app';
 
-test('an Orvane gateway is added with a panel that drives two air units, and the panel keeps its room when it is renamed', async () => {
+test('an Orvane gateway is added with a panel that drives two air units, and a renamed panel keeps its room', async () => {
   const person = await comeHome();
   const { lan, cloud } = person.running;
   const { airSystems } = lan.gateways.get('lakeside')!.services;

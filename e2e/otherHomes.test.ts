@@ -1,6 +1,6 @@
 import { comeHome, newPerson, newPersonBeside } from './app';
 
-test('a service provider creates a home, visits the network next door and comes back; what is refused changes nothing', async () => {
+test('a service provider creates a home, visits a network nearby and comes back, despite rejected attempts', async () => {
   const person = await newPerson();
   const { installation, cloud, world } = person.running;
   const nextDoor = world.mesh({ meshId: '3001', password: '2468', name: 'Next door' })!;
@@ -53,7 +53,7 @@ test('a service provider creates a home, visits the network next door and comes 
   await person.find('Batch add devices', 'menuitem').waitFor();
 });
 
-test('whoever has a picture of the code that an owner shows comes into that home without an account', async () => {
+test('a guest without an account enters a home with a picture of the code that its owner shows', async () => {
   const owner = await comeHome();
   await owner.tap('Mine', 'tab');
   await owner.tap('Family management');

@@ -444,7 +444,7 @@ export async function visit(person: Person, route: RouteName, params: Params, lo
   await page.waitForTimeout(SLIDE_MS);
   // A busy machine needs longer.
   const leave = page.getByRole('dialog').getByRole('button').last();
-  for (const latest = Date.now() + 5000; await isOpen() || await leave.count();) {
+  for (const latest = Date.now() + 20_000; await isOpen() || await leave.count();) {
     if (Date.now() > latest) throw new Error('does not go back');
     if (await leave.count()) await leave.click();
     await page.waitForTimeout(SLIDE_MS);

@@ -56,7 +56,7 @@ test('a panel gets a name, another room and its light for the night, and shows t
   await becomes(() => page.getByLabel('Panel name', { exact: true }).inputValue(), 'By the stove');
 });
 
-test('another panel takes a dead one\'s place: its tile, room and scenes are there again, and its keys do what they did', async () => {
+test('a dead panel is replaced by another one, which gets its room and scenes and the functions of its keys', async () => {
   const person = await newPerson();
   const { world, cloud } = person.running;
   const home = cloud.home('lakeside')!;

@@ -9,7 +9,7 @@ import { leave } from './endings';
 import findBrowser from './findBrowser';
 import { allKept } from './store';
 
-/** Once for all journeys: the app as it is now, the browser, and a first log-in, after which most of them begin. */
+/** Runs once before all journeys: builds the app if it has changed, starts the browser, and logs in, as most journeys begin after that. */
 export default async function prepare(): Promise<void> {
   execFileSync('node', [join(__dirname, '..', 'tools', 'build-web.mjs')], { stdio: 'inherit' });
   await findBrowser();

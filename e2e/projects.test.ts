@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { strFromU8, unzipSync } from 'fflate';
 import { newPerson, until } from './app';
 
-test('a service provider exports the key names of a project, and manages it from afar once its owner has read out the code', async () => {
+test('a service provider exports the key names of a project, and manages it remotely with the owner\'s code', async () => {
   const person = await newPerson();
   const { cloud, world } = person.running;
   await person.open();

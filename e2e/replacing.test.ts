@@ -31,7 +31,7 @@ test('a new lamp takes a dead one\'s place, with its name, rooms and scenes', as
   expect(person.running.cloud.home('lakeside')!.devices.find(({ bdAddr }) => bdAddr === FLOOR_LAMP)).toMatchObject({ physicalBdAddr });
 });
 
-test('a new lamp that no link leads to is given up, and the home\'s lamps answer again', async () => {
+test('replacing a lamp fails if the new one can\'t be connected, and the home\'s lamps answer again', async () => {
   const { person, found } = await replaceFloorLamp();
   found.isUnlinkable = true;
   await person.page.clock.install();

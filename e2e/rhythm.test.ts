@@ -3,7 +3,7 @@ import { becomes, boxOf, comeHome, until, type Person } from './app';
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
 
-test('a lamp gets a rhythm of its own, tells it when its page is opened again, and another lamp gets the same', async () => {
+test('a lamp keeps its own rhythm, which can be copied to another lamp', async () => {
   const person = await comeHome();
   const { page, context, running } = person;
   await context.grantPermissions(['geolocation']);

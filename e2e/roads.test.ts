@@ -8,7 +8,7 @@ const lampOf = ({ running }: Person, meshId: string, name: string) =>
 const shows = (person: Person, lamp: string, isOn: boolean) =>
   person.page.locator(`[role=switch][aria-label="${lamp}"][aria-checked=${isOn}]`).first().waitFor();
 
-test('with Bluetooth off the lamps are reached and seen through the cloud, also after a loss, and by the phone itself as soon as it is on again', async () => {
+test('with Bluetooth off, lamps are controlled through the cloud, and directly again once it is on', async () => {
   const person = await newPerson();
   await person.comeHome();
   const lamp = lampOf(person, '1001', 'Ceiling lamp');

@@ -53,7 +53,7 @@ test('a scene is edited on its lamps, and complete once a silent one has answere
   await person.page.getByRole('heading', { name: 'Music scene' }).waitFor();
 });
 
-test('a scene is set while its lamps stay as they are, and shows so the next time', async () => {
+test('a scene is edited while its lamps stay as they are, and sets them when it is started', async () => {
   const person = await comeHome();
   await open(person, 'Evening', 'Non-real-time editing');
   await person.find('Ceiling lamp', 'slider').waitFor();

@@ -32,7 +32,7 @@ test('a scene is renamed and deleted on its page, on the devices, for the gatewa
   expect(person.reached('bridge', 'sceneDel')).not.toEqual([]);
 });
 
-test('scenes keep the order that the person gives them, once the server has it', async () => {
+test('scenes keep the order set by the user, once the server has accepted it', async () => {
   const person = await comeHome();
   const { page } = person;
   const isBefore = async (first: string, second: string) => {
@@ -53,7 +53,7 @@ test('scenes keep the order that the person gives them, once the server has it',
   await becomes(() => isBefore('Reading', 'Evening'), true);
 });
 
-test('a scene that the gateway runs is stopped from where only the mesh reaches it', async () => {
+test('a running gateway scene is stopped over the mesh if the gateway can\'t be reached directly', async () => {
   const person = await comeHome();
   const { lan } = person.running;
   const { scenes } = lan.gateways.get('lakeside')!.services;

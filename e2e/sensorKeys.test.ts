@@ -4,7 +4,7 @@ const deviceOf = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
 const isLit = (person: Person, name: string) => deviceOf(person, name).state.units[0].level > 0;
 
-test('a sensor lights a lamp for whoever comes, and has the gateway run a scene once nobody is there', async () => {
+test('a sensor lights a lamp when somebody comes, and starts a gateway scene once nobody is there', async () => {
   const person = await comeHome({ secondMs: 50 });
   const sensor = deviceOf(person, 'Hallway sensor');
   const { scenes } = person.running.lan.gateways.get('lakeside')!.services;

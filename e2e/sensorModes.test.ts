@@ -7,7 +7,7 @@ const HALF = 32750;
 const SLIDE_MS = 400;
 const THUMB = 20;
 
-test('a sensor gets another mode: a lamp at half for whoever comes, and off once nobody is there', async () => {
+test('in its new mode, a sensor lights a lamp at half level when somebody comes, and then switches it off', async () => {
   const person = await comeHome({ secondMs: 50 });
   const { page, context, running: { world, cloud } } = person;
   await context.grantPermissions(['geolocation']);

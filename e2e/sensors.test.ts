@@ -27,7 +27,7 @@ test('a sensor shows what it does and sees, and takes another name and room', as
   await person.find(/^Larder sensor/).waitFor();
 });
 
-test('a battery sensor tells what it does once somebody has walked past, and sleeps again afterwards', async () => {
+test('a battery sensor shows what it does once somebody has walked past, and sleeps again afterwards', async () => {
   const person = await comeHome();
   const sensor = [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Door sensor')!;
   await person.tap('Sensor', 'tab');
@@ -58,7 +58,7 @@ test('a presence sensor takes another range, and keeps it', async () => {
   await person.find('Detection range, 5.7m').waitFor();
 });
 
-test('another sensor takes a dead one\'s place: it lights the same lamps, and one that does not take the address leaves the home as it was', async () => {
+test('a dead sensor is replaced by another one, which lights the same lamps; a failed attempt changes nothing', async () => {
   const person = await newPerson();
   const { world } = person.running;
   const deviceOf = (name: string) => [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;

@@ -61,7 +61,7 @@ test('what is heard on a wired line switches a lamp, and another frame can take 
   await until(() => lamp.isOn === wasOn, 'only the new frame is heard');
 });
 
-test.each([['at home', false], ['from afar', true]])('an event runs a scene of the gateway, told so %s, until it is deleted', async (_, isAfar) => {
+test.each([['set at home', false], ['set remotely', true]])('a serial event starts a gateway scene until the event is deleted: %s', async (_, isAfar) => {
   const person = await comeHome();
   const { lan } = person.running;
   const { scenes } = lan.gateways.get('lakeside')!.services;

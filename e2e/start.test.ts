@@ -36,7 +36,7 @@ test('a chosen language, and a theme that hides a tab, hold at the next start', 
   await becomes(() => person.page.getByRole('tab').allInnerTexts(), ['首頁', '燈光', '感測器', '我的']);
 });
 
-test('what the browser has no room for is told, and forgotten at the next start', async () => {
+test('a full browser storage is reported, and nothing is kept after a reload', async () => {
   const person = await newPerson();
   const browser = await person.context.newCDPSession(person.page);
   await browser.send('Storage.overrideQuotaForOrigin', { origin: person.running.installation.url, quotaSize: 1 });
@@ -73,7 +73,7 @@ async function lookAway({ page }: Person, meanwhile: () => void): Promise<void> 
   await turnTo('visible');
 }
 
-test('the app opens on the home of last time; a session that ends asks for the log-in each time, and a home that was removed is gone', async () => {
+test('the app returns to the last home, asks for the log-in after each expired session, and drops a removed home', async () => {
   const person = await newPerson();
   const { cloud, installation } = person.running;
   await person.comeHome();

@@ -3,7 +3,7 @@ import { becomes, comeHome, until, type Person } from './app';
 const levelOf = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!.state.units[0].level;
 
-test('a sensor gets its lamps, each brought to what it shall show', async () => {
+test('lamps are chosen for a sensor, and each one is set to the light that it will show', async () => {
   const person = await comeHome();
   await person.openRoute('SensorChangeDevice', { chooseData: [], mode: 1, isNew: true, roomId: 68, tag: 'EditSensorExist' });
   await person.tap('Study', 'checkbox');

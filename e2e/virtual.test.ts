@@ -17,7 +17,7 @@ test('the virtual experience needs nobody: lamps switch, and neither mesh nor cl
   expect([person.reached('cloud').length, person.reached('bridge', 'onoff').length]).toEqual(before);
 });
 
-test('its scenes are made and deleted like any other', async () => {
+test('in the virtual experience scenes are created and deleted without reaching cloud or mesh', async () => {
   const person = await newPerson();
   await person.tryVirtually();
   await person.tap('Add a scene');

@@ -18,7 +18,7 @@ const sendAndLeave = (text: string) => new Promise<void>(resolve => {
   socket.on('close', () => resolve());
 });
 
-test('what makes no sense stops nobody else, and a request that fails is answered', async () => {
+test('invalid messages don\'t stop the installation, and a request that fails is answered', async () => {
   const { installation, broker } = running;
   await sendAndLeave('POST /cloud/api/login/v2 HTTP/1.1\r\nHost: x\r\nContent-Length: 99\r\n\r\n{');
   await sendAndLeave('GET // HTTP/1.1\r\nHost: x\r\n\r\n');
@@ -37,14 +37,14 @@ test('what makes no sense stops nobody else, and a request that fails is answere
   await installation.stop();
 });
 
-test('it stops although somebody is connected who never says a word', async () => {
+test('the installation stops even if a connected client never sends anything', async () => {
   const silent = connect(running.broker.door.port, 'localhost');
   silent.on('error', () => {});
   await new Promise(resolve => silent.once('connect', resolve));
   await running.installation.stop();
 });
 
-test('its log does not grow without end', async () => {
+test('the log of the installation is limited in length', async () => {
   const { installation } = running;
   for (let i = 0; i < 50_000; i++) installation.record('test', String(i));
   expect(installation.log.length).toBeLessThanOrEqual(20_000);

@@ -73,7 +73,7 @@ export class MqttDoor {
   admit(stream: Duplex, request?: IncomingMessage): void {
     if (this.isShut) return void stream.destroy();
     this.watch(stream);
-    // The broker reads once when something has come. From Node.js 26 on that gives only the first piece of it, unless a length is named.
+    // The broker calls `read()` once per event. Since Node.js 26 that returns only the first chunk, unless it is given a length.
     const read = stream.read.bind(stream);
     stream.read = size => read(size ?? (stream.readableLength || size));
     this.broker.handle(stream, request);

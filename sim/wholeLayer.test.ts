@@ -107,7 +107,7 @@ test('three devices return to a stored scene until it is deleted', () => {
   expect(levels()).toEqual([0, 0, 0]);
 });
 
-test('the same tap reaches the same lamp through the cloud', async () => {
+test('a lamp is controlled through the cloud', async () => {
   MqttClientUtil.mqttStart();
   RemoteUtil.setDataTransmitByBLE(false);
   MqttUtil.startRemoteTopic(lakeside.uid);
@@ -119,7 +119,7 @@ test('the same tap reaches the same lamp through the cloud', async () => {
   expect(running.installation.log.slice(calls).map(({ at }) => at)).toContain('mqtt');
 });
 
-test('and through the gateway on the LAN, which the phone leaves the mesh for', async () => {
+test('lamps are controlled through the gateway on the LAN', async () => {
   const { host, broker } = running.lan.gateways.get(lakeside.uid)!;
   MultiMqttClientUtil.mqttStart(`mqtt://${host}:${broker.door.port}`);
   await until(() => GatewayAppProtocol.MESH_NUMBER[0]?.meshNum === awake);

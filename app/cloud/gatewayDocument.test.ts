@@ -34,18 +34,18 @@ beforeEach(() => {
 
 test.each<[string, () => void, result: string[] | undefined, kept: string[] | undefined, copies: number]>([
   ['is accepted', () => {}, ['a', 'b'], ['a', 'b'], 1],
-  ['is refused', () => (accepts = false), undefined, ['a'], 0],
-  ['is accepted, though the answer is lost', () => (answers = false), ['a', 'b'], ['a', 'b'], 1],
-  ['cannot be made, since nothing could be read', () => (kept = undefined), undefined, undefined, 0],
-  ['is made to what another phone has left', () => (kept = ['z']), ['z', 'b'], ['z', 'b'], 1],
-  ['is dropped when the person leaves the home before it is written', () => (onRead = goElsewhere), undefined, ['a'], 0],
-  ['is the old home\'s when the person leaves it afterwards', () => (onWrite = goElsewhere), undefined, ['a', 'b'], 1],
-])('a change %s', async (_, arrange, result, left, count) => {
+  ['is rejected', () => (accepts = false), undefined, ['a'], 0],
+  ['is accepted although the answer is lost', () => (answers = false), ['a', 'b'], ['a', 'b'], 1],
+  ['fails if the document can\'t be read', () => (kept = undefined), undefined, undefined, 0],
+  ['is applied to what another phone has written', () => (kept = ['z']), ['z', 'b'], ['z', 'b'], 1],
+  ['is dropped if the user leaves the home before it is written', () => (onRead = goElsewhere), undefined, ['a'], 0],
+  ['still belongs to the old home if the user leaves it afterwards', () => (onWrite = goElsewhere), undefined, ['a', 'b'], 1],
+])('a change to a gateway document %s', async (_, arrange, result, left, count) => {
   arrange();
   expect([await add('b'), kept, copies]).toEqual([result, left, Array(count).fill(['lakeside', left])]);
 });
 
-test('two changes at once both count, and one that is refused or fails is in no later one', async () => {
+test('simultaneous changes are both written, without one that was rejected or failed', async () => {
   expect(await Promise.all([add('b'), add('c')])).toEqual([['a', 'b'], ['a', 'b', 'c']]);
   accepts = false;
   const refused = add('d');
@@ -60,9 +60,9 @@ test('two changes at once both count, and one that is refused or fails is in no 
 });
 
 test.each([
-  ['what it had read before is made once more', ['a', 'z'], ['a', 'z', 'b']],
-  ['something new is left as it is', ['a', 'b', 'z'], ['a', 'b', 'z']],
-])('a change over which another phone writes %s', async (_, written, left) => {
+  ['with an older version is applied again', ['a', 'z'], ['a', 'z', 'b']],
+  ['with a version that contains it isn\'t repeated', ['a', 'b', 'z'], ['a', 'b', 'z']],
+])('a change overwritten by another phone %s', async (_, written, left) => {
   onWrite = () => {
     onWrite = () => {};
     queueMicrotask(() => void (kept = written));
@@ -71,7 +71,7 @@ test.each([
   expect([await letters.read(), copies.at(-1)]).toEqual([left, ['lakeside', left.length > written.length ? left : ['a', 'b']]]);
 });
 
-test('it is made once more also when the next change waits already', async () => {
+test('an overwritten change is applied again even if the next change is already waiting', async () => {
   onWrite = () => {
     onWrite = () => {};
     queueMicrotask(() => void (kept = ['a', 'z']));
@@ -80,7 +80,7 @@ test('it is made once more also when the next change waits already', async () =>
   expect(await letters.read()).toEqual(['a', 'z', 'b', 'c']);
 });
 
-test('what somebody changes of a new thing right away stays', async () => {
+test('another phone\'s change to a newly added entry isn\'t overwritten', async () => {
   let panels = [{ id: 1, roomId: 1 }];
   const document = gatewayDocument<typeof panels>({
     read: async () => panels,
@@ -95,7 +95,7 @@ test('what somebody changes of a new thing right away stays', async () => {
   expect(panels).toEqual([{ id: 1, roomId: 2 }, { id: 7, roomId: 2 }]);
 });
 
-test('two new things that two people make at once under one number both stay', async () => {
+test('two phones that add an entry with the same id at the same time both keep theirs', async () => {
   interface Timer { id: number; name: string }
   let timers: Timer[] = [{ id: 1, name: 'Old' }];
   const theirs = [...timers, { id: 2, name: 'Theirs' }];
@@ -114,7 +114,7 @@ test('two new things that two people make at once under one number both stay', a
   expect(timers).toEqual([...theirs, { id: 3, name: 'Mine' }]);
 });
 
-test('who reads while a change is under way sees it, and waits for no other home', async () => {
+test('reading during a change returns its result, and never waits for another home', async () => {
   void add('b');
   expect(await letters.read()).toEqual(['a', 'b']);
   const silent = gatewayDocument<string[]>({ read: async () => (AppGlobals.UUID === 'lakeside' ? new Promise(() => {}) : ['z']), write: async () => true });
@@ -124,11 +124,11 @@ test('who reads while a change is under way sees it, and waits for no other home
 });
 
 test.each<[string, object, boolean]>([
-  ['in another order, with more of its own and without what is empty', { rules: [{ key: 2, id: 1, conn: true }] }, true],
-  ['without what was written', { rules: null }, false],
-  ['with something else', { rules: [{ id: 1, key: 3 }] }, false],
-  ['as it was', { rules: [{ id: 1, key: 2 }], name: 'Hall' }, false],
-])('a gateway that does not answer and later tells it %s', async (_, later, isTaken) => {
+  ['the written content, in another order and with additions', { rules: [{ key: 2, id: 1, conn: true }] }, true],
+  ['nothing', { rules: null }, false],
+  ['other content', { rules: [{ id: 1, key: 3 }] }, false],
+  ['the old content', { rules: [{ id: 1, key: 2 }], name: 'Hall' }, false],
+])('after an unanswered write, the content read back decides about its success: %s', async (_, later, isTaken) => {
   let told: object = { rules: [{ id: 1, key: 2 }], name: 'Hall' };
   const document = gatewayDocument<{ rules?: object[]; name?: string; none?: [] }>({
     read: async () => ({ ...told }),
@@ -140,7 +140,7 @@ test.each<[string, object, boolean]>([
   expect(!!(await document.change(({ rules }) => ({ rules, none: [] })))).toBe(isTaken);
 });
 
-test.each([[false, true], [true, false]])('while a silent gateway is waited for, that shows only if somebody waits for it (quiet: %s)', async (isQuiet, isShown) => {
+test.each([[false, true], [true, false]])('waiting for a slow gateway shows a progress indicator unless the change is quiet (quiet: %s)', async (isQuiet, isShown) => {
   jest.useFakeTimers();
   const silent = gatewayDocument<string[]>({ read: () => new Promise(resolve => setTimeout(resolve, 5000)), write: async () => true });
   const changed = silent.change(list => list, { isQuiet });
@@ -151,7 +151,7 @@ test.each([[false, true], [true, false]])('while a silent gateway is waited for,
   jest.useRealTimers();
 });
 
-test('a change that waits is dropped with the home that it was meant for', async () => {
+test('a waiting change is dropped when the user leaves its home', async () => {
   onWrite = goElsewhere;
   await Promise.all([add('b'), add('c')]);
   expect(kept).toEqual(['a', 'b']);

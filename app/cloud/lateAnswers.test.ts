@@ -69,7 +69,7 @@ test.each<[string, () => unknown]>([
   ['areas', () => RoomDataUtil.loadAreas()],
   ['a climate panel', () => RoomDataUtil.addAirHvac(LAMP, 'Panel', [1], 122, COMPANY)],
   ['a unit of a climate panel', () => RoomDataUtil.addAirHvacUnit(LAMP, 7)],
-  ['air units that are gone', () => AirSystemService.syncDevices([], 'air')],
+  ['deleted air units', () => AirSystemService.syncDevices([], 'air')],
   ['tiles', () => QuickSceneUtil.showShortcuts([])],
   ['an unpinned tile', () => QuickSceneUtil.deleteQuick(160, 0, true)],
   ['dynamic scenes', () => AdvanceSceneUtil.getOldData()],
@@ -78,7 +78,7 @@ test.each<[string, () => unknown]>([
   ['a deleted device', () => removeDevice(LAMP, false)],
   ['a deleted group', () => removeGroup(160)],
   ['a new order', () => saveOrder([{ isGroup: true, controlId: 160, index: 0 }])],
-])('%s: whichever answer comes after the person has gone to another home, nothing there changes', async (_, step) => {
+])('%s: answers that arrive after the user has switched homes don\'t change the new home', async (_, step) => {
   for (const last of [1, 2, 3, 4]) {
     Object.assign(AppGlobals, { UUID: 'lakeside', MESH_ID: '1001' });
     let answers = 0;

@@ -7,7 +7,7 @@ const groupsOf = (data: unknown) => {
   return device.unitInfoList.map(({ groupList }) => groupList);
 };
 
-test('what is wrong costs only itself: the other lamps, units and rooms stay', () => {
+test('invalid parts of a device list are dropped without affecting other lamps, units and rooms', () => {
   const read = readPayload('allDevices', [null, {}, lamp({ vAddr: [1, 'x', 3, 4], newer: { field: 1 } })])!.payload;
   expect(read).toMatchObject([{ btAddrStr: 'A', vAddr: [], vendorList: [], newer: { field: 1 } }]);
   // The second unit keeps its index.
@@ -15,10 +15,10 @@ test('what is wrong costs only itself: the other lamps, units and rooms stay', (
 });
 
 test.each<[string, object, object]>([
-  ['numbers and their digits stand for each other', { groups: [{ groupId: '7', name: 12 }] }, { groups: [{ groupId: 7, name: '12' }] }],
-  ['a record that nothing names is none', { devices: [{ name: 'Lamp' }, { bdAddr: 'A' }] }, { devices: [{ bdAddr: 'A', name: '' }] }],
-  ['what is no list was not read, and is not empty', { scenes: { sceneId: 1 } }, { scenes: undefined }],
-  ['a refusal stays one', { error: { code: 5 } }, { error: '{"code":5}' }],
+  ['numbers sent as texts are read as numbers, and the reverse', { groups: [{ groupId: '7', name: 12 }] }, { groups: [{ groupId: 7, name: '12' }] }],
+  ['a record without an id is dropped', { devices: [{ name: 'Lamp' }, { bdAddr: 'A' }] }, { devices: [{ bdAddr: 'A', name: '' }] }],
+  ['a value that isn\'t a list counts as missing, not as empty', { scenes: { sceneId: 1 } }, { scenes: undefined }],
+  ['an error in another form is still an error', { error: { code: 5 } }, { error: '{"code":5}' }],
 ])('%s', (_, sent, read) => {
   expect(readReply(JSON.stringify(sent), cloudReply)).toMatchObject(read);
 });

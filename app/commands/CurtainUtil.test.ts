@@ -16,14 +16,14 @@ test.each<[keyof typeof CurtainUtil, number[], number[]]>([
   ['setRollerShutterWithAngleCalibrationValue', [90], [138, 90, 0]],
   ['setRollerShutterWithAngleCalibrationValue', [65536 + 90], [138, 90, 0]],
   ['getRollerShutterWithAngleCalibrationValue', [], [137]],
-])('%s(%p)', (operation, values, frame) => {
+])('%s(%p) sends its frame', (operation, values, frame) => {
   const run = CurtainUtil[operation] as (btAddr: string, ...values: number[]) => void;
   run(CURTAIN, ...values);
   run('AABBCCDDEEFF', ...values);
   expect(bridge.sent()).toEqual([['vendorSend', ADDRESS, 0, 5, frame]]);
 });
 
-test('the default angle of slats is their state after a loss of power', () => {
+test('the default angle of slats is stored as their power-up state', () => {
   CurtainUtil.setCurtainAngle(CURTAIN, 1, 65535);
   CurtainUtil.setCurtainAngle('', 1, 65535);
   expect(bridge.sent()).toEqual([['powerupStateSet', ADDRESS, 1, [3, 0, 255, 255], 0]]);

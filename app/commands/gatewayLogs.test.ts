@@ -5,10 +5,10 @@ import { gatewayLogs } from './gatewayLogs';
 const credentials = { tmpSecretId: 'id', tmpSecretKey: 'key', token: 'token' };
 
 test.each<[string, object, boolean, number]>([
-  ['with them', credentials, true, 2],
-  ['refused', { error: 'busy' }, false, 0],
-  ['cut short', { ...credentials, token: '' }, false, 0],
-])('logs go from the LAN to the cloud only with credentials: %s', async (_, reply, isTold, uploads) => {
+  ['granted', credentials, true, 2],
+  ['rejected', { error: 'busy' }, false, 0],
+  ['incomplete', { ...credentials, token: '' }, false, 0],
+])('gateway logs are only uploaded with complete credentials: %s', async (_, reply, isTold, uploads) => {
   Object.assign(AppGlobals, { UUID: 'home', HOMEKIT_IP: '192.168.1.20', MESH_DEMO: 0 });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   const fetched = jest.spyOn(globalThis, 'fetch').mockReset().mockImplementation(async address => new Response(JSON.stringify(String(address).endsWith('/stss') ? reply : {})));

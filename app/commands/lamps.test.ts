@@ -27,37 +27,37 @@ const powerFrame = (start: number[], unitIndex = 0, low = 0, high = 0) => {
 
 test.each<Case>([
   ['PWM frequency', () => LightUtil.setLightFreq(LAMP, 20000), 'vendorSend', LAMP_BYTES, 0, 5, [82, 0x20, 0x4e, 0, 0]],
-  ['its question', () => LightUtil.getLightFreq(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [81]],
+  ['reading the PWM frequency', () => LightUtil.getLightFreq(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [81]],
   ['keys', () => LightUtil.setKestovaKey(LAMP, [1, 0, 1]), 'vendorSend', LAMP_BYTES, 0, 5, [146, 1, 0, 1]],
-  ['their question', () => LightUtil.getKestovaKey(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [145]],
-  ['clock', () => LightUtil.getLightTime(LAMP, 1), 'timeGet', LAMP_BYTES, 1],
-  ['history', () => LightUtil.getStatusChangeHistory(LAMP), 'getStatusChangeHistory', LAMP_BYTES],
-  ['scenes', () => LightUtil.getDeviceScenes(LAMP, 1), 'sceneRegGet', LAMP_BYTES, 1],
-  ['a found lamp on', () => LightUtil.controlScanDevices(LAMP, true), 'discoverableControl', LAMP_BYTES, 866, [0xff, 0x7f]],
-  ['and off', () => LightUtil.controlScanDevices(LAMP, false), 'discoverableControl', LAMP_BYTES, 866, [0, 0]],
+  ['reading the keys', () => LightUtil.getKestovaKey(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [145]],
+  ['reading the clock', () => LightUtil.getLightTime(LAMP, 1), 'timeGet', LAMP_BYTES, 1],
+  ['reading the history', () => LightUtil.getStatusChangeHistory(LAMP), 'getStatusChangeHistory', LAMP_BYTES],
+  ['reading the scenes', () => LightUtil.getDeviceScenes(LAMP, 1), 'sceneRegGet', LAMP_BYTES, 1],
+  ['switching a found lamp on', () => LightUtil.controlScanDevices(LAMP, true), 'discoverableControl', LAMP_BYTES, 866, [0xff, 0x7f]],
+  ['switching a found lamp off', () => LightUtil.controlScanDevices(LAMP, false), 'discoverableControl', LAMP_BYTES, 866, [0, 0]],
   ['power', () => LightUtil.setLightPower(LAMP, 1, '150'), 'vendorSend', LAMP_BYTES, 0, 98257, powerFrame([2, 3, 0, 1], 1, 150)],
   ['power in two bytes', () => LightUtil.setLightPower(LAMP, 15, 300), 'vendorSend', LAMP_BYTES, 0, 98257, powerFrame([2, 3, 0, 1], 15, 44, 1)],
   ['no power', () => LightUtil.setLightPower(LAMP, 0, 0), 'vendorSend', LAMP_BYTES, 0, 98257, powerFrame([0, 3, 0, 1])],
-  ['of a unit without a place', () => LightUtil.setLightPower(LAMP, 16, 9), 'vendorSend', LAMP_BYTES, 0, 98257, powerFrame([2, 3, 0, 1])],
-  ['its question', () => LightUtil.getLightPower(LAMP), 'vendorSend', LAMP_BYTES, 0, 98256, []],
+  ['power of a unit without a place in the frame', () => LightUtil.setLightPower(LAMP, 16, 9), 'vendorSend', LAMP_BYTES, 0, 98257, powerFrame([2, 3, 0, 1])],
+  ['reading the power', () => LightUtil.getLightPower(LAMP), 'vendorSend', LAMP_BYTES, 0, 98256, []],
   ['deep dimming', () => LightUtil.deepControl(false, LAMP, 1, 327, 1), 'levelSet', LAMP_BYTES, 1, 327, 0, 0, 2],
-  ['while the slider moves', () => LightUtil.deepControl(false, LAMP, 1, 327, 0), 'levelSet', LAMP_BYTES, 1, 327, 800, 0, 0],
-  ['of a group', () => LightUtil.deepControl(true, '160', 0, 327, 1), 'levelSetGroup', 160, 327, 0, 0, 0],
+  ['deep dimming while the slider moves', () => LightUtil.deepControl(false, LAMP, 1, 327, 0), 'levelSet', LAMP_BYTES, 1, 327, 800, 0, 0],
+  ['deep dimming of a group', () => LightUtil.deepControl(true, '160', 0, 327, 1), 'levelSetGroup', 160, 327, 0, 0, 0],
 
   ['light mode', () => LightModeUtil.lightModeControl(LAMP, 1, LightModeUtil.LIGHT_MODE_ID9), 'lightModeControl', LAMP_BYTES, 1, 72, 0],
-  ['of a group', () => LightModeUtil.lightModeGroupControl('160', 1, LightModeUtil.LIGHT_MODE_ID1), 'lightModeControlGroup', 160, 1, 64, 0],
-  ['its question', () => LightModeUtil.getLightMode(LAMP), 'lightModeStatusGet', LAMP_BYTES],
+  ['light mode of a group', () => LightModeUtil.lightModeGroupControl('160', 1, LightModeUtil.LIGHT_MODE_ID1), 'lightModeControlGroup', 160, 1, 64, 0],
+  ['reading the light mode', () => LightModeUtil.getLightMode(LAMP), 'lightModeStatusGet', LAMP_BYTES],
 
   ['wiring', () => PinUtil.setPin(LAMP, [2, 1]), 'vendorSend', LAMP_BYTES, 0, 5, [66, 2, 1]],
-  ['its question', () => PinUtil.getPin(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [65]],
+  ['reading the wiring', () => PinUtil.getPin(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [65]],
 
-  ['power-on state', () => PowerActionUtil.getPowerSetting(LAMP, 1), 'powerupStateGet', LAMP_BYTES, 1],
-])('%s', (_, run, ...call) => {
+  ['reading the power-on state', () => PowerActionUtil.getPowerSetting(LAMP, 1), 'powerupStateGet', LAMP_BYTES, 1],
+])('the command to a lamp is right: %s', (_, run, ...call) => {
   run();
   expect(bridge.sent()).toEqual([call]);
 });
 
-describe('when power returns', () => {
+describe('the state after a power failure', () => {
   const hsl = [true, true, true] as const;
   const ctl = [false, true, true] as const;
   const level = [false, false, true] as const;
@@ -68,23 +68,23 @@ describe('when power returns', () => {
   const on = [0, 0, 0, 0, -1, true] as const;
 
   test.each<[string, type: number, readonly [boolean, boolean, boolean], readonly [number, number, number, number, number, boolean], unit: number[], group?: number[]]>([
-    ['the state before', 1, hsl, half, [0, 0, 0]],
-    ['off, a colour lamp', 2, hsl, off, [2, 0, 0], [5, 0, 0, 0, 0, 0, 0, 0]],
-    ['on, a lamp with colour temperature', 3, ctl, on, [2, 0, 1], [4, 0, 255, 255, 0, 0, 0, 0]],
-    ['on, a dimmer', 3, level, on, [2, 0, 1], [3, 0, 255, 255]],
-    ['on, a relay', 3, relay, on, [2, 0, 1]],
-    ['off, a relay', 2, relay, off, [2, 0, 0]],
+    ['the previous state', 1, hsl, half, [0, 0, 0]],
+    ['off for a colour lamp', 2, hsl, off, [2, 0, 0], [5, 0, 0, 0, 0, 0, 0, 0]],
+    ['on for a lamp with colour temperature', 3, ctl, on, [2, 0, 1], [4, 0, 255, 255, 0, 0, 0, 0]],
+    ['on for a dimmer', 3, level, on, [2, 0, 1], [3, 0, 255, 255]],
+    ['on for a relay', 3, relay, on, [2, 0, 1]],
+    ['off for a relay', 2, relay, off, [2, 0, 0]],
     ['a colour', 4, hsl, half, [5, 0, 0xee, 0x7f, 0x34, 0x12, 0x78, 0x56]],
     ['a colour temperature', 4, ctl, half, [4, 0, 0xee, 0x7f, 0, 0x80, 3, 0]],
     ['a level', 4, level, half, [3, 0, 0xee, 0x7f]],
-  ])('%s', (_, type, abilities, values, toUnit, toGroup = toUnit) => {
+  ])('is sent to a unit and to a group: %s', (_, type, abilities, values, toUnit, toGroup = toUnit) => {
     PowerActionUtil.powerSet(LAMP, 1, type, ...abilities, ...values);
     PowerActionUtil.groupPowerSet(160, type, ...abilities, ...values);
     expect(bridge.sent()).toEqual([['powerupStateSet', LAMP_BYTES, 1, toUnit, 1], ['powerupStateSetGroup', 160, toGroup, 0]]);
   });
 });
 
-test('the demonstration goes out in steps of five, then starts', () => {
+test('the colour temperature demonstration is sent in packets of five steps and then started', () => {
   const steps = Array.from({ length: 11 }, (_, i) => [4, 100, i, 0, 10, 200]);
   const light = { autoColorTemperatureDemo: steps.flat() } as never;
   useProducts(product(120, 1984, [4], { light }), product(121, 1984, [4]));
@@ -101,7 +101,7 @@ test('the demonstration goes out in steps of five, then starts', () => {
   expect(bridge.sent()).toEqual([['lightModeConfigMixSet', LAMP_BYTES, 0, 255, [], 1], ['lightModeControl', LAMP_BYTES, 1, 0, 1]]);
 });
 
-test('through the cloud a moving slider is only noted', () => {
+test('through the cloud, deep dimming is only sent when the slider is released', () => {
   takeRoad('cloud');
   bridge.sent();
   LightUtil.deepControl(false, LAMP, 0, 327, 0);
@@ -135,9 +135,9 @@ test('without an address or a value nothing is sent', () => {
 
 test.each<[string, () => void, lamp: object, group: object, isPublished: boolean]>([
   ['a unit', () => LightUtil.deepControl(false, LAMP, 0, 40, 1), { level: 1, onOff: true }, {}, true],
-  ['a unit, moving', () => LightUtil.deepControl(false, LAMP, 0, 0, 0), { level: 1, onOff: true }, {}, false],
+  ['a unit, while the slider moves', () => LightUtil.deepControl(false, LAMP, 0, 0, 0), { level: 1, onOff: true }, {}, false],
   ['a group', () => LightUtil.deepControl(true, 160, 0, 40, 1), { level: 1, onOff: true }, { level: 1, onOff: true }, true],
-])('deep dimming in the demo home: %s', (_, run, lamp, group, isPublished) => {
+])('deep dimming in the demo home changes the stored state: %s', (_, run, lamp, group, isPublished) => {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111' });
   const device = { btAddr: LAMP, index: 0, group: [0, 160], apperanceType: 'light', onOff: false, level: 0 };
   const other = { ...device, btAddr: UNKNOWN, group: [0] };

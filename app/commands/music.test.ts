@@ -25,13 +25,13 @@ test.each<[string, () => void, number[][]]>([
   ['setVolume 100', () => MusicControlerUtil.setVolume(PLAYER, 100), [[106, 0xff, 0xff]]],
   ['setVolume 50', () => MusicControlerUtil.setVolume(PLAYER, 50), [[106, 0xee, 0x7f]]],
   ['getMusicScene', () => MusicControlerUtil.getMusicScene(PLAYER, 2), [[99, 2]]],
-  ['setMusicScene of nothing', () => MusicControlerUtil.setMusicScene(PLAYER, [none], 0), [[100, 0, 0, 0, 0xff, 0xff, ...zeros(150)]]],
+  ['setMusicScene without scenes', () => MusicControlerUtil.setMusicScene(PLAYER, [none], 0), [[100, 0, 0, 0, 0xff, 0xff, ...zeros(150)]]],
   [
-    'setMusicScene without a last scene', () => MusicControlerUtil.setMusicScene(PLAYER, [none, ...scenes(1)], 3),
+    'setMusicScene with an empty first entry', () => MusicControlerUtil.setMusicScene(PLAYER, [none, ...scenes(1)], 3),
     [[100, 0, 2, 0, 3, 0, 0xff, 0xff, 0xff, 1, 15, 0, ...zeros(144)]],
   ],
   [
-    'setMusicScene of 120', () => MusicControlerUtil.setMusicScene(PLAYER, scenes(120), 1),
+    'setMusicScene with 120 scenes', () => MusicControlerUtil.setMusicScene(PLAYER, scenes(120), 1),
     [[100, 0, 120, 0, 1, 0, ...entries(0, 50)], [100, 1, ...entries(50, 100)], [100, 2, ...entries(100, 120), ...zeros(90)]],
   ],
   ['getMusicSceneNew', () => MusicControlerUtil.getMusicSceneNew(PLAYER, 255), [[165, 255]]],
@@ -40,12 +40,12 @@ test.each<[string, () => void, number[][]]>([
     [[166, 4, 2, 0, 44, 1, ...entries(0, 2), ...zeros(144)]],
   ],
   ['setMusicSceneNumber', () => MusicControlerUtil.setMusicSceneNumber(PLAYER, 4), [[166, 4]]],
-])('%s', (_, operation, frames) => {
+])('%s sends its frames', (_, operation, frames) => {
   operation();
   expect(sent()).toEqual(frames);
 });
 
-test('at most 200 scenes reach the older controller; the newer one is told a track', () => {
+test('older music controllers get at most 200 scenes, newer ones a track with the play status', () => {
   MusicControlerUtil.setMusicScene(PLAYER, scenes(230), 1);
   expect(sent().map(frame => (frame as number[]).slice(0, 3))).toEqual([[100, 0, 230], [100, 1, 51], [100, 2, 101], [100, 3, 151]]);
   player(212);

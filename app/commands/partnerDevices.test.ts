@@ -25,34 +25,34 @@ const sceneMode = (isGroup: boolean, functionId: number, transition?: number, de
 
 test.each<[step: string, run: () => void, ...call: unknown[]]>([
   ['Tesmire mode', () => TesmireUtil.tesmireModeSet(LAMP, 1, '2'), 'vendorSend', LAMP_BYTES, 1, 5, [51, 2]],
-  ['of a group', () => TesmireUtil.tesmireModeGroupSet('33', 0), 'vendorSendGroup', 33, 5, [51, 0]],
-  ['its question', () => TesmireUtil.tesmireModeGet(LAMP, 1), 'vendorSend', LAMP_BYTES, 1, 5, [50]],
+  ['Tesmire mode of a group', () => TesmireUtil.tesmireModeGroupSet('33', 0), 'vendorSendGroup', 33, 5, [51, 0]],
+  ['reading the Tesmire mode', () => TesmireUtil.tesmireModeGet(LAMP, 1), 'vendorSend', LAMP_BYTES, 1, 5, [50]],
   ['rhythm mode', () => TesmireUtil.tempRhythmicModeSet(LAMP, 0, 3), 'vendorSend', LAMP_BYTES, 0, 5, [87, 3]],
-  ['of a group', () => TesmireUtil.tempRhythmicModeGroupSet(33, 1), 'vendorSendGroup', 33, 5, [87, 1]],
-  ['its question', () => TesmireUtil.tempRhythmicModeGet(LAMP, 0), 'vendorSend', LAMP_BYTES, 0, 5, [86]],
+  ['rhythm mode of a group', () => TesmireUtil.tempRhythmicModeGroupSet(33, 1), 'vendorSendGroup', 33, 5, [87, 1]],
+  ['reading the rhythm mode', () => TesmireUtil.tempRhythmicModeGet(LAMP, 0), 'vendorSend', LAMP_BYTES, 0, 5, [86]],
 
-  ['measured light', () => RuverizUtil.getKorrantLux(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [93]],
-  ['set without a value', () => RuverizUtil.setKorrantLux(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [94]],
+  ['reading the measured light', () => RuverizUtil.getKorrantLux(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [93]],
+  ['setting the measured light without a value', () => RuverizUtil.setKorrantLux(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [94]],
   ['motion steps', steps(true, 55), 'sensorMotionStepSettingSet', LAMP_BYTES, 1, 1, 30, 4, 36025, 26200, 0, 10, 17685, 3275, 7, 0],
-  ['at full light', steps(false, 100), 'sensorMotionStepSettingSet', LAMP_BYTES, 1, 0, 30, 4, -1, 26200, 0, 10, 32750, 3275, 7, 0],
+  ['motion steps at full light', steps(false, 100), 'sensorMotionStepSettingSet', LAMP_BYTES, 1, 0, 30, 4, -1, 26200, 0, 10, 32750, 3275, 7, 0],
   ['level', () => RuverizUtil.setKorrantlevel(LAMP, 1, 1), 'levelSet', LAMP_BYTES, 1, 1, 100, 0, 2],
   ['full level', () => RuverizUtil.setKorrantlevel(LAMP, 1, 100), 'levelSet', LAMP_BYTES, 1, -1, 100, 0, 2],
   ['motion sensing', () => RuverizUtil.sensorSettingOnOffByKorrant(LAMP, 0, true, 1), 'sensorSettingOnoffSet', LAMP_BYTES, 0, 1, 1, 0],
-  ['light sensing', () => RuverizUtil.sensorGetOnOffByKorrant(LAMP, 0, 2), 'sensorSettingGet', LAMP_BYTES, 0, 2],
+  ['reading the light sensing', () => RuverizUtil.sensorGetOnOffByKorrant(LAMP, 0, 2), 'sensorSettingGet', LAMP_BYTES, 0, 2],
 
   ['Korrant mode', () => KorrantUtil.setSceneMode(false, LAMP, 1, 3), 'vendorSend', LAMP_VIRTUAL, 1, 5, [92, 3]],
-  ['of a group', () => KorrantUtil.setSceneMode(true, 33, 0, 1), 'vendorSendGroup', 33, 5, [92, 1]],
-  ['in a scene', sceneMode(false, 8, 800, 1500), 'sceneAddWithParameter', LAMP_BYTES, 1, 12, 32768, [2, 0, 0, 0, 0, 0], 800, 15, 1],
-  ['at once', sceneMode(false, 7), 'sceneAddWithParameter', LAMP_BYTES, 1, 12, 32768, [1, 0, 0, 0, 0, 0], 0, 0, 1],
-  ['in a scene, by a group', sceneMode(true, 9, 0, 1), 'sceneAddWithParameterGroup', 33, 12, 32768, [3, 0, 0, 0, 0, 0], 0, 1, 0],
+  ['Korrant mode of a group', () => KorrantUtil.setSceneMode(true, 33, 0, 1), 'vendorSendGroup', 33, 5, [92, 1]],
+  ['Korrant mode in a scene', sceneMode(false, 8, 800, 1500), 'sceneAddWithParameter', LAMP_BYTES, 1, 12, 32768, [2, 0, 0, 0, 0, 0], 800, 15, 1],
+  ['Korrant mode in a scene, without a delay', sceneMode(false, 7), 'sceneAddWithParameter', LAMP_BYTES, 1, 12, 32768, [1, 0, 0, 0, 0, 0], 0, 0, 1],
+  ['Korrant mode in a scene, for a group', sceneMode(true, 9, 0, 1), 'sceneAddWithParameterGroup', 33, 12, 32768, [3, 0, 0, 0, 0, 0], 0, 1, 0],
 
   ['restart of a panel', () => FennickSwitchUtil.resetPanel(LAMP), 'vendorSend', LAMP_BYTES, 0, 5, [54]],
-])('%s', (_, run, ...call) => {
+])('the command to a partner device is right: %s', (_, run, ...call) => {
   run();
   expect(bridge.sent()).toEqual([call]);
 });
 
-test('the desk lamp too hears which groups end up off', () => {
+test('commands to the desk lamp include the resulting group states too', () => {
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = true;
   AppGlobals.SLIDER_IS_MOVE = true;
   RuverizUtil.setKorrantlevel(LAMP, 0, 0);
@@ -68,7 +68,7 @@ test('modes are named in the language of the moment', () => {
   MessageCatalog.locale = locale;
 });
 
-describe('a switch that speaks with the cloud itself', () => {
+describe('a switch with its own cloud connection', () => {
   const SWITCH = 200;
   const token = 'token-1234';
   const server = [27, 3, 2, 109, 49, 11, 3, ...Buffer.from(token)];
@@ -93,7 +93,7 @@ describe('a switch that speaks with the cloud itself', () => {
     expect(frames()).toEqual([server, nowhere, here]);
   });
 
-  test('gets them again when it asks', () => {
+  test('gets the token and the position again when it asks for them', () => {
     const ask = () => MeshUtil.onVendorDataReceived({ opcode: -32763, data: [28, 254, 1], addr: LAMP_BYTES, srcType: 2 });
     ask();
     expect(frames()).toEqual([server, nowhere]);

@@ -9,17 +9,17 @@ const document = (advancedScene: AdvancedSceneEntry[], others: Partial<GatewaySc
 const shown = ({ advancedScene }: GatewayScenes) => advancedScene.map(({ id, name }) => [id, name]);
 
 test.each<[string, GatewayScenes, number[]]>([
-  ['the first', document([entry(3)]), [10000, 10001]],
-  ['gaps', document([entry(10003), entry(10000), entry(10001)]), [10002, 10004]],
-  ['no gap below the lowest', document([entry(10003)]), [10004, 10005]],
-  ['members and stopped scenes', document([entry(10000, { advancedScenes: [10001], stop: [10002] }), entry(10003, { advancedScenes: null, stop: null })]), [10004, 10005]],
-  ['timers and keys that name what is gone', document([entry(10000)], { schedule: [{ sceneID: 10001 } as ScheduleEntry], devices: [{ sceneID: 10002 } as KeyRule] }), [10003, 10004]],
+  ['the first scene', document([entry(3)]), [10000, 10001]],
+  ['in a gap between other ids', document([entry(10003), entry(10000), entry(10001)]), [10002, 10004]],
+  ['not below the lowest one', document([entry(10003)]), [10004, 10005]],
+  ['not that of a member or stopped scene', document([entry(10000, { advancedScenes: [10001], stop: [10002] }), entry(10003, { advancedScenes: null, stop: null })]), [10004, 10005]],
+  ['not one that a timer or key still uses', document([entry(10000)], { schedule: [{ sceneID: 10001 } as ScheduleEntry], devices: [{ sceneID: 10002 } as KeyRule] }), [10003, 10004]],
 ])('a new scene takes a free id: %s', (_, before, ids) => {
   const taken = takenSceneIds(before);
   expect([newSceneId(taken), newSceneId(taken)]).toEqual(ids);
 });
 
-test('each scene of the home has one entry that starts it, under its present name', () => {
+test('each scene of the home has one gateway entry that starts it, under its current name', () => {
   const before = document([
     starting(0, 'Morning timer', action('sceneAuto', '3', 3)),
     starting(10000, 'Old name', action('scene', 'all', 5)),
@@ -37,19 +37,19 @@ test('each scene of the home has one entry that starts it, under its present nam
   expect(JSON.stringify(matchScenes(before, scenes))).toBe(text);
 });
 
-test('a timer of a scene that only other phones know stays until the whole list says that it is gone', () => {
+test('a timer of an unknown scene is kept until the complete scene list lacks that scene', () => {
   const home = () => document([starting(0, 'Dinner', action('sceneAuto', '7', 7))]);
   expect(shown(matchScenes(home(), [], 'sceneAuto', false))).toEqual([[0, 'Dinner']]);
   expect(shown(matchScenes(home(), [], 'sceneAuto'))).toEqual([]);
 });
 
-test('a scene whose action takes no values, and a timer without a day, come with null in place of a list', () => {
+test('null in place of a list is read as an empty list', () => {
   const told = JSON.parse('{"advancedScene":[{"id":10000,"name":"Rhythm","actions":[{"action":"dynamicFast","parameter":null}]}],"schedule":[{"id":1,"date":null}]}') as unknown;
   const home = matchScenes(sceneDocument.read(told)!, []);
   expect([sceneNames(home).map(({ name }) => name), home.schedule[0].date, home.devices]).toEqual([['Rhythm'], [], []]);
 });
 
-test('scenes of partners follow what the gateway tells, and stay while it tells nothing', () => {
+test('partner scenes follow the list of the gateway, and stay unchanged without one', () => {
   const partner = () => [starting(10000, 'Reading', action('castrelScene', 'old', 1))];
   const castrel = [{ uuid: 'new', scenes: [{ id: 1, name: 'Reading' }] }];
   expect(shown(matchScenes(document(partner()), []))).toEqual([[10000, 'Reading']]);
@@ -63,7 +63,7 @@ test('music can be played, paused and chosen', () => {
   expect(shown(matchMusic(before, [hall]))).toEqual([[10000, 'Hall(Pause)'], [10001, 'Hall(Play)'], [10002, 'Jazz']]);
 });
 
-test('a key runs the scene that it was given last, and none that is gone', () => {
+test('a key runs the scene that was assigned last, and none that was deleted', () => {
   const home = document([entry(10000), entry(10001)]);
   setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 0, 10000);
   setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 1, 10000, 'next');
@@ -73,7 +73,7 @@ test('a key runs the scene that it was given last, and none that is gone', () =>
   expect(removeScene(home, 10000)).toMatchObject({ advancedScene: [{ id: 10001 }], devices: [] });
 });
 
-test('lists name dynamic and fusion scenes only', () => {
+test('scene lists only contain dynamic and fusion scenes', () => {
   const home = document([
     entry(3), starting(10000, '', action('scene', 'all', 5)), starting(10001, '', action('castrelScene', 'a', 5)), starting(10002, '', action('harluneMusicPlay', 'a', 1)),
     entry(10003, { actions: [] }), entry(10004, { icon: 2 }), entry(10005, { actions: [], advancedScenes: [10004], roomId: 4 }),
@@ -81,7 +81,7 @@ test('lists name dynamic and fusion scenes only', () => {
   expect(sceneNames(home)).toEqual([{ sceneId: 10004, name: 'scene 10004', icon: 2, roomId: 0 }, { sceneId: 10005, name: 'scene 10005', icon: undefined, roomId: 4 }]);
 });
 
-test('what switched a deleted group leaves the next one alone, and goes on with the rest', () => {
+test('actions for a deleted group are removed from scenes, and the other actions stay', () => {
   const switches = (type: string, target: string) => ({ ...action('onoff', target, 1), type });
   const rest = [switches('group', '161'), switches('single', '160')];
   const home = document([entry(3, { actions: [switches('group', '160'), ...rest] }), entry(4, { actions: null })]);

@@ -8,7 +8,7 @@ import { Icon } from './Icon';
 
 afterEach(() => Object.assign(AppGlobals, { IS_THEME_IMAGE_LOCAL: true, THEME_COLOR: DEFAULT_THEME_COLOR }));
 
-test('a picture comes from the downloaded theme, and from the app where that one lacks or spoils it', () => {
+test('a picture comes from the downloaded theme, or from the app if the theme\'s file is missing or broken', () => {
   jest.spyOn(files, 'names').mockReturnValue(['lamp_on@3x.png']);
   Object.assign(AppGlobals, { IS_THEME_IMAGE_LOCAL: false, IMAGE_BASE_URI: 'file:///theme/' });
   const { UNSAFE_queryAllByType: all, rerender } = render(<Icon name="LAMP_OFF" />);
@@ -21,7 +21,7 @@ test('a picture comes from the downloaded theme, and from the app where that one
   expect(kinds()).toEqual([0, 1]);
 });
 
-test('a picture takes the theme\'s colours at its next drawing, or the colour that it is given', () => {
+test('a picture uses the theme\'s colours at its next render, or a given colour', () => {
   const { rerender, toJSON } = render(<Icon name="TAB_PRE1" />);
   const look = () => JSON.stringify(toJSON());
   const first = look();

@@ -5,7 +5,7 @@ import { Button } from './Button';
 import { Page } from './Page';
 import { TextField } from './TextField';
 
-test('on Android a page ends above the keyboard, which leaves the window its size', async () => {
+test('on Android, a page ends above the keyboard', async () => {
   jest.replaceProperty(Platform, 'OS', 'android');
   render(
     <Page title="Add member" scrolls foot={<Button title="Next Step" onPress={() => {}} />}>

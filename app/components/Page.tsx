@@ -20,8 +20,8 @@ interface PageProps extends NavBarProps {
 }
 
 /**
- * A whole screen: navigation bar, the theme's background and the content on it. The arrow closes it, unless `onBack` does something else.
- * Android lays its keyboard over the window, so the page ends above it; an iPhone scrolls the field into sight by itself.
+ * A whole screen: navigation bar, background of the theme, and content. The arrow closes the page, unless `onBack` is set.
+ * Android shows its keyboard over the window, so the page ends above it. An iPhone scrolls the field into view by itself.
  */
 export function Page({ scrolls = false, onRefresh, foot, onHelp, children, ...bar }: PageProps) {
   const { bottom } = useInsets();

@@ -18,7 +18,7 @@ interface PopUpProps {
   children: ReactNode;
 }
 
-/** A long dialog ends before the phone's own bars, which would take the touches on its buttons. */
+/** Keeps long dialogs clear of the system bars, which would take the taps on their buttons. */
 const clear = (bar: number) => Math.max(40, bar + look.gap);
 
 /** Base of dialogs and sheets: dims the app and makes only its children accessible. */
@@ -63,7 +63,7 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
           testID="outside"
         />
       </Animated.View>
-      {/* Its padding is the keyboard's height alone, so the distance to the window's edges lies within. */}
+      {/** KeyboardAvoidingView sets its own bottom padding, so the distance to the edges belongs to a view inside it. */}
       <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={styles.fill}>
         <View pointerEvents="box-none" style={[styles.fill, isBottom ? styles.bottom : [styles.centre, { paddingTop: clear(top), paddingBottom: clear(bottom) }]]}>
           <Animated.View style={[styles.body, { opacity: isBottom ? 1 : presence, transform: [{ translateY }] }]}>

@@ -19,7 +19,7 @@ const pendants = { ...lamp('Pendants'), members: [lamp('Left'), lamp('Right')] }
 const kitchen = { key: 'k', name: 'Kitchen', items: [lamp('Sink'), pendants] };
 const hall = { key: 'h', name: 'Hall', items: Array.from({ length: 15 }, (_, i) => lamp(`Spot ${i}`)) };
 
-test('a search in many devices finds them in closed rooms and groups, and a room stays whole', () => {
+test('a search finds devices in closed rooms and groups, and ticking a room still ticks all of it', () => {
   const onRoom = jest.fn();
   const onItem = jest.fn();
   const view = (...rooms: typeof hall[]) => <RoomTicks rooms={rooms} ticked={new Set(['Sink', 'Spot 3'])} onRoom={onRoom} onItem={onItem} />;
@@ -43,7 +43,7 @@ test('a search in many devices finds them in closed rooms and groups, and a room
   expect([field(), names()]).toEqual([null, ['Kitchen']]);
 });
 
-test('the touch that ends a search chooses, whatever scrolls around the list', () => {
+test('tapping a row while the keyboard of the search is open selects it at once', () => {
   const list = <RoomTicks rooms={[kitchen]} ticked={new Set()} onRoom={jest.fn()} onItem={jest.fn()} />;
   render(<TabView tabs={['Light', 'Curtain']} page={0} onPage={jest.fn()}>{() => list}</TabView>);
   const around = [];

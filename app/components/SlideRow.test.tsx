@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { LevelRow } from './LevelLine';
 import { SlideRow } from './SlideRow';
 
-test.each(['shows at once what it takes', 'says that it refuses'])('a value that is refused by an owner who %s leaves the thumb where it was', owner => {
+test.each(['shows at once what it takes', 'says that it refuses'])('a rejected value moves the thumb back if the parent component %s', owner => {
   const onRelease = jest.fn(() => false);
   render(owner.startsWith('shows') ? <SlideRow name="Red" value={16} min={0} max={255} onRelease={onRelease} /> : <LevelRow name="Red" level={16} onRelease={onRelease} />);
   const slider = () => screen.getByRole('slider').props;
@@ -15,7 +15,7 @@ test.each(['shows at once what it takes', 'says that it refuses'])('a value that
   expect([onRelease.mock.calls.length, slider()['aria-valuenow']]).toEqual([1, 16]);
 });
 
-test('a list also scrolls from a slider when the finger trembles before it moves up', () => {
+test('a list scrolls from a touch on a slider, even if the finger first moves slightly sideways', () => {
   render(<SlideRow name="Level" value={16} min={0} max={100} onRelease={jest.fn()} />);
   const { onStartShouldSetResponderCapture: start, onMoveShouldSetResponderCapture: follow, onMoveShouldSetResponder } = screen.getByRole('slider').props;
   const isTaken = (...places: [x: number, y: number][]) => places.some(([currentPageX, currentPageY], i) => {

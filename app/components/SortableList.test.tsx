@@ -3,7 +3,7 @@ import { ScrollView, Text } from 'react-native';
 import { SortableList } from './SortableList';
 import { SORT_ROW_HEIGHT } from './SortRow';
 
-test('of a thousand rows only those around the window are drawn, and each moves from its place in the whole list', () => {
+test('a long sortable list renders only the rows near the window, and moves them by their full index', () => {
   const onMove = jest.fn();
   const names = Array.from({ length: 1000 }, (_, place) => `Lamp ${place}`);
   render(<SortableList items={names} keyOf={name => name} nameOf={name => name} onMove={onMove} renderRow={name => <Text>{name}</Text>} />);

@@ -7,7 +7,7 @@ export interface TouchableProps {
   /** Role and label, for screen readers and tests. */
   role: TouchableRole;
   name: string;
-  /** A phone reads it out behind the name. */
+  /** Screen readers on phones read it after the name. */
   accessibilityHint?: string;
   onPress?: (event: GestureResponderEvent) => void;
   onLongPress?: (event: GestureResponderEvent) => void;

@@ -26,6 +26,6 @@ test.each<[DeviceLike, string | undefined]>([
   [{ apperanceType: LIGHT_TYPE, isGroup: true, isHsl: true, onOff: true }, 'LAMPGROUP_ICON_ON'],
   [{ apperanceType: LIGHT_TYPE, isHsl: true, isCtl: true, onOff: true }, 'LAMP_ICON_RGB_PRE'],
   [{ apperanceType: GATE_WAY, isLevel: true, onOff: false }, 'LAMP_ICON_BRIGHT_NOR'],
-])('%j is drawn as %s', (device, name) => {
+])('%j has the icon %s', (device, name) => {
   expect(deviceIcon(device)).toBe(name);
 });

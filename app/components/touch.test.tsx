@@ -7,7 +7,7 @@ import { PanelFace } from './PanelFace';
 import { StepRow } from './StepRow';
 import { TouchArea } from './TouchArea';
 
-test('a place on the wheel and its colour belong together', () => {
+test('a position on the colour wheel converts to its colour and back', () => {
   expect(['#ff0000', '#00ffff'].map((_, i) => hexOf(colourAt({ x: i === 0 ? 1 : 0, y: 0.5 })))).toEqual(['#ff0000', '#00ffff']);
   expect(colourAt({ x: 0.5, y: 0.5 }).saturation).toBe(0);
   for (const colour of [{ hue: 0, saturation: 65535 }, { hue: 20000, saturation: 30000 }, { hue: 60000, saturation: 60000 }]) {
@@ -17,9 +17,9 @@ test('a place on the wheel and its colour belong together', () => {
 });
 
 test.each([
-  ['a day, midnight at the foot', { min: 0, max: 144 }, 72, [0, -1]],
-  ['temperatures, a gap at the foot', { min: 16, max: 30, step: 0.5, gap: 60 }, 23, [0, -1]],
-])('%s: each value has its place on the dial', (_, scale, middle, top) => {
+  ['a day with midnight at the bottom', { min: 0, max: 144 }, 72, [0, -1]],
+  ['temperatures with a gap at the bottom', { min: 16, max: 30, step: 0.5, gap: 60 }, 23, [0, -1]],
+])('each value has its position on the dial: %s', (_, scale, middle, top) => {
   const at = pointOn(angleOf(scale, middle));
   expect([Math.round(at.x), Math.round(at.y)].map(Math.abs)).toEqual(top.map(Math.abs));
   for (const value of [scale.min + 1, middle, scale.max - 1]) expect(valueAt(scale, pointOn(angleOf(scale, value)))).toBe(value);
@@ -47,7 +47,7 @@ function touching(corner: { x: number; y: number }) {
   };
 }
 
-test('a touch counts from where the area stands now, and only its first finger', () => {
+test('a touch is measured from the current position of its area, and only the first finger counts', () => {
   const onMove = jest.fn();
   const onRelease = jest.fn();
   render(<TouchArea name="Colour" value="" covers={({ x, y }) => x > 0.5 && y > 0.5} onMove={onMove} onRelease={onRelease} onStep={jest.fn()}>{null}</TouchArea>);
@@ -61,7 +61,7 @@ test('a touch counts from where the area stands now, and only its first finger',
   expect(onRelease.mock.calls).toEqual([[{ x: 0.5, y: 0.5 }]]);
 });
 
-test('a finger that is taken away without a place lifts where it was last', () => {
+test('a touch that is cancelled without coordinates ends at its last position', () => {
   const onRelease = jest.fn();
   render(<TouchArea name="Colour" value="" onMove={jest.fn()} onRelease={onRelease} onStep={jest.fn()}>{null}</TouchArea>);
   const finger = touching({ x: 0, y: 0 });
@@ -85,19 +85,19 @@ test('a finger that goes on past the end of a dial stays at that end', () => {
   expect([onMove.mock.calls.at(-1), ...onRelease.mock.calls]).toEqual([[30, 0], [30, 0]]);
 });
 
-test('two wheels have a shade each', () => {
+test('two colour wheels have different gradient ids', () => {
   render(<><ColourWheel name="Colour" onChange={jest.fn()} onRelease={jest.fn()} /><ColourWheel name="Light" onChange={jest.fn()} onRelease={jest.fn()} /></>);
   expect(new Set(screen.UNSAFE_getAllByType(RadialGradient).map(({ props }) => props.id)).size).toBe(2);
 });
 
-test('keys go around the wheel in whole numbers, as lamps take them', () => {
+test('keys move around the colour wheel in whole numbers, as lamps expect', () => {
   const onRelease = jest.fn();
   render(<ColourWheel name="Colour" hue={65000} saturation={65000} onChange={jest.fn()} onRelease={onRelease} />);
   act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, -1));
   expect(onRelease).toHaveBeenCalledWith({ hue: 375, saturation: 64090 });
 });
 
-test('an arrow that is held goes on by itself, and a tap steps once', () => {
+test('a held arrow button repeats, and a tap steps once', () => {
   jest.useFakeTimers();
   const onStep = jest.fn();
   render(<StepRow name="Delay" value="3 s" onStep={onStep} />);
@@ -115,7 +115,7 @@ test('an arrow that is held goes on by itself, and a tap steps once', () => {
   jest.useRealTimers();
 });
 
-test('an arrow that is held stops when its value is no longer known', () => {
+test('a held arrow button stops when its value is no longer known', () => {
   jest.useFakeTimers();
   const onStep = jest.fn();
   const { rerender } = render(<StepRow name="Delay" value="3 s" onStep={onStep} />);
@@ -126,7 +126,7 @@ test('an arrow that is held stops when its value is no longer known', () => {
   jest.useRealTimers();
 });
 
-test('only the keys of a panel take touches, each by its number where it has no name', () => {
+test('only the keys of a panel can be pressed, and those without a name are labelled by number', () => {
   const onPress = jest.fn();
   render(<PanelFace rows={[[[{ name: '-' }, { button: 8 }], {}], [], [{ button: 11, name: 'All off' }]]} onPress={onPress} />);
   const keys = screen.getAllByRole('button');

@@ -49,7 +49,7 @@ test('a sheet closes before its action runs', () => {
   expect(order).toEqual(['closed', 'delete']);
 });
 
-test('the second tap of the one that opened a sheet does not close it', () => {
+test('the second tap of the double tap that opened a sheet doesn\'t close it', () => {
   const onClose = jest.fn();
   render(<><Button title="Add" onPress={jest.fn()} /><ActionSheet title="Kind" onClose={onClose} actions={[]} /></>);
   const tap = (target: ReturnType<typeof screen.getByTestId>, timestamp: number) => fireEvent.press(target, { nativeEvent: { pageX: 100, pageY: 700, timestamp } });
@@ -78,7 +78,7 @@ test('a picker hands over what its wheels show', () => {
   expect(onConfirm).toHaveBeenCalledWith([2, 1]);
 });
 
-test('a touched row is chosen, also the one that the wheel was just turned away from', () => {
+test('tapping a row of a wheel selects it, even the one that was just scrolled away from', () => {
   jest.useFakeTimers();
   const onChange = jest.fn();
   render(<Wheel name="Hour" labels={['00', '01', '02']} value={0} onChange={onChange} />);
@@ -89,14 +89,14 @@ test('a touched row is chosen, also the one that the wheel was just turned away 
   jest.useRealTimers();
 });
 
-test.each([['owner', 1], ['user', 0]])('a device\'s hours open for a role that may change them: %s', (role, sheets) => {
+test.each([['owner', 1], ['user', 0]])('the hours of a device only open for a role that may change them: %s', (role, sheets) => {
   AppGlobals.AUTHORITY = role;
   render(<PeriodRow name="Hours" period={ALL_DAY} onChange={jest.fn()} />);
   press('button', 'Hours, All day');
   expect(screen.queryAllByRole('radio', { name: 'Customize' })).toHaveLength(sheets);
 });
 
-test('a device\'s hours count from Confirm on, and stand on the wheels again after "All day"', () => {
+test('the hours of a device change on Confirm, and are still on the wheels after "All day"', () => {
   AppGlobals.AUTHORITY = 'owner';
   const onChange = jest.fn();
   function Hours() {
@@ -118,7 +118,7 @@ test('a device\'s hours count from Confirm on, and stand on the wheels again aft
   expect(onChange.mock.calls).toEqual([[[0, 0, 24, 0]], [[21, 0, 6, 30]]]);
 });
 
-test('rows, switches and fields say what they are and how they stand', () => {
+test('rows, switches and fields have a role, a name and a state for screen readers', () => {
   const onChange = jest.fn();
   const onPress = jest.fn();
   render(
@@ -172,7 +172,7 @@ test('a tab view opens pages when they come to the front, and returns to the fir
   expect(screen.getByText('page 0')).toBeTruthy();
 });
 
-test('a locked tab view stays on its page, wherever the browser puts the pages while they are measured', () => {
+test('a locked tab view stays on its page, even if the browser scrolls', () => {
   jest.useFakeTimers();
   const onPage = jest.fn();
   render(<TabView tabs={['Light', 'Scene']} page={0} onPage={onPage} isLocked>{index => <Text>{`page ${index}`}</Text>}</TabView>);

@@ -93,7 +93,7 @@ test('screens open over the start screen, which stays for good', async () => {
   await waitFor(() => expect(opened).toEqual(['-Main']));
 });
 
-test('a way into a home does not stay below it: taken again, it begins anew', async () => {
+test('opening a home closes the screens that led to it', async () => {
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
   await open('Help');
@@ -109,7 +109,7 @@ test('a way into a home does not stay below it: taken again, it begins anew', as
   await waitFor(() => expect(opened).toHaveLength(3));
 });
 
-test('a page of one home closes when another becomes the current one, whatever lies above it', async () => {
+test('the pages of a home close when the user switches to another home, even below other pages', async () => {
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
   await open('Main');
@@ -124,7 +124,7 @@ test('a page of one home closes when another becomes the current one, whatever l
   await waitFor(() => expect(opened).toHaveLength(3));
 });
 
-test.each([false, true])('the home is drawn behind the start screen, and begins when it is opened; drawing it may fail first: %s', async isFirstDamaged => {
+test.each([false, true])('the home is rendered behind the start screen and mounts when it is opened (first render fails: %s)', async isFirstDamaged => {
   const error = jest.spyOn(console, 'error').mockImplementation();
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
@@ -146,7 +146,7 @@ test.each([false, true])('the home is drawn behind the start screen, and begins 
   error.mockRestore();
 });
 
-test.each([false, true])('a page asks once it covers the one before, also when it was drawn ahead: %s', async isAhead => {
+test.each([false, true])('a page shows its question only after it has slid in (rendered ahead: %s)', async isAhead => {
   asks = true;
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
@@ -164,7 +164,7 @@ test.each([false, true])('a page asks once it covers the one before, also when i
   await waitFor(() => expect(screen.queryByText('Question')).toBeNull());
 });
 
-test('a screen whose code does not come leads back by its arrow', async () => {
+test('a screen whose code doesn\'t load has a back button', async () => {
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
   // A part of a page, such as a tab, has no back button of its own.
@@ -176,7 +176,7 @@ test('a screen whose code does not come leads back by its arrow', async () => {
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Back' })).toBeNull());
 });
 
-test('a screen comes in from the right and pushes the one before out, ten points short of a screen', () => {
+test('a screen slides in from the right and pushes the previous one out to the left', () => {
   const at = (progress: number, next: number | undefined) => {
     const value = (number: number) => ({ progress: new Animated.Value(number) as never });
     const { cardStyle } = slideOver({

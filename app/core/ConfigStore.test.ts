@@ -15,7 +15,7 @@ function memory(entries: [string, string][] = []) {
   return { kept, backend };
 }
 
-test('absent, "0" and empty read as unset; homes have each their own', async () => {
+test('absent, "0" and empty values count as unset, and each home has its own values', async () => {
   await ConfigStore.open(memory().backend, () => {});
   expect(ConfigStore.getValue('theme')).toBe(0);
   const [own, other] = [homeKey('u1', 'homeGroup'), homeKey('u2', 'homeGroup')];
@@ -29,7 +29,7 @@ test('absent, "0" and empty read as unset; homes have each their own', async () 
   }
 });
 
-test('the platform never gets a password, key or token in the clear, and loses those that it has from before', async () => {
+test('passwords, keys and tokens are only stored encrypted, including those from earlier versions', async () => {
   const SECRET = 'hunter22';
   const home = { uuid: 'h', name: 'Home', homes: [{ meshId: '1', password: SECRET, name: 'Area' }] };
   const { kept, backend } = memory([['homeList', JSON.stringify([home])], ['phone', 'a@b.c'], ['token', '0']]);
@@ -46,7 +46,7 @@ test('the platform never gets a password, key or token in the clear, and loses t
   expect([ConfigStore.getValue('password'), readJson('homeList'), readJson('data')?.data[0].netData]).toEqual([SECRET, [home], [{ password: SECRET }]]);
 });
 
-test('a refused write is told, unless a newer one came, and its value holds until the app closes', async () => {
+test('a failed write is reported unless a newer one follows, and its value is kept until the app closes', async () => {
   const refused: string[] = [];
   const { backend } = memory([['language', 'old'], ['themeUid', 'old']]);
   await ConfigStore.open(backend, key => refused.push(key));

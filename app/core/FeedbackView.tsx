@@ -23,7 +23,7 @@ const watchKeyboard = (changed: () => void) => {
   return () => watches.forEach(watch => watch.remove());
 };
 
-/** The phone's keyboard lies over the window, and stays while a button is touched that the message answers. */
+/** The keyboard covers the window, and stays open after a tap on a button, so messages are shown above it. */
 function useToastPlace() {
   const covered = useSyncExternalStore(watchKeyboard, () => (Keyboard.isVisible() ? Keyboard.metrics()!.height : 0));
   return [styles.toastPlace, { bottom: ABOVE_FOOT + covered }];

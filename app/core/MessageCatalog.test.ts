@@ -12,12 +12,12 @@ test.each([
   ['en-US', 'Home'], ['fr-FR', 'Home'], ['zh', 'Home'], ['', 'Home'],
   ['zh-CN', '首页'], ['zh-Hans-US', '首页'], ['zh-Hans-CN', '首页'],
   ['zh-TW', '首頁'], ['zh-HK', '首頁'], ['zh-Hant-US', '首頁'], ['zh-Hant-HK', '首頁'],
-])('a phone in "%s" reads "%s"', (locale, text) => {
+])('a phone with the locale "%s" shows "%s"', (locale, text) => {
   MessageCatalog.locale = locale;
   expect(MessageCatalog.t('bottom1')).toBe(text);
 });
 
-test('a key without a text shows itself', () => {
+test('a missing text shows its key', () => {
   expect(MessageCatalog.t('no_such_key' as MessageKey)).toContain('no_such_key');
 });
 
@@ -33,7 +33,7 @@ const sameInAll = [
 test.each([
   ['Simplified', SimplifiedChineseMessages, /[們個這說設關閉開燈請輸網]/],
   ['Traditional', TraditionalChineseMessages, /[们个这说设关闭开灯请输网]/],
-])('%s Chinese is Chinese of its own script, but for what reads the same in all languages', (_name, messages, foreign) => {
+])('%s Chinese texts are all translated, and use no characters of the other script', (_name, messages, foreign) => {
   const keys = Object.keys(EnglishMessages) as MessageKey[];
   expect(keys.filter(key => !/\p{Script=Han}/u.test(messages[key])).sort()).toEqual(sameInAll);
   expect(sameInAll.filter(key => messages[key as MessageKey] !== EnglishMessages[key as MessageKey])).toEqual([]);

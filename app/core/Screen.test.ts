@@ -12,7 +12,7 @@ class Page extends Screen<object> {
   }
 }
 
-test('listeners and timers end with the screen, also those that a late answer brings', () => {
+test('listeners and timers end with the screen, including those added after it was closed', () => {
   jest.useFakeTimers();
   const page = new Page({}, {} as Navigator);
   page.mount();
@@ -32,7 +32,7 @@ test('listeners and timers end with the screen, also those that a late answer br
   jest.useRealTimers();
 });
 
-test('a page whose subject is deleted closes once, and not before the page above it', () => {
+test('a page closes once when what it shows is deleted, but waits for the page above it', () => {
   const pop = jest.fn();
   const open = () => {
     const page = new Page({}, { pop } as unknown as Navigator);

@@ -5,7 +5,7 @@ import { seal, unseal } from './cipher';
 const key = new Uint8Array(32).fill(7);
 const nonce = new Uint8Array(12).fill(9);
 
-test('a text is read with its key only, and so is one from before the cipher changed', () => {
+test('a text can only be decrypted with its key, including one encrypted with the former cipher', () => {
   const text = 'password of the mesh 网络';
   const former = bytesToHex(nonce) + bytesToHex(gcm(key, nonce).encrypt(utf8ToBytes(text)));
   for (const sealed of [seal(text, key), former]) {

@@ -4,7 +4,7 @@ const at = new Date(2024, 4, 7, 9, 5, 3, 42).getTime();
 
 test.each([
   [undefined, '2024-05-07 09:05:03'], ['yy/M/d h:m:s', '24/5/7 9:5:3'], ['YYYY q', '2024 2'], ['hh:mm (hh)', '09:05 (hh)'], ['SS S', '42 S'],
-])('the pattern %s gives "%s"', (pattern, text) => {
+])('the date pattern %s gives "%s"', (pattern, text) => {
   expect(toDate(at, pattern)).toBe(text);
 });
 
@@ -18,7 +18,7 @@ test('a server time is read in UTC+8 and shown in local time', () => {
   expect(toTimestamp('2020-01-02T02:11:12Z')).toBe(local.getTime() / 1000);
 });
 
-test('what remains is counted in totals of months and days, and in parts below', () => {
+test('the remaining time is split into total months, total days, and hours, minutes and seconds', () => {
   expect(getRemainingime(0, 90_000_000)).toEqual([0, '00', '01', '01', '00', '00']);
   expect(getRemainingimeDistance(40 * 86400 + 3661)).toEqual([0, '01', 40, '01', '01', '01']);
   expect(getRemainingime(2, 1)).toEqual(['0', '0', '0', '0', '0', '0']);
@@ -26,7 +26,7 @@ test('what remains is counted in totals of months and days, and in parts below',
   expect([toNormal(7), toNormal(12)]).toEqual(['07', 12]);
 });
 
-test('what counts as empty', () => {
+test('absent values, 0, false, blank texts and empty objects and lists count as empty', () => {
   expect([undefined, null, 0, false, '', '  ', {}, []].every(isEmpty)).toBe(true);
   expect([5, 'a', { a: 1 }, true].some(isEmpty)).toBe(false);
 });

@@ -1,5 +1,5 @@
 import { hasTile, traitsOf } from './deviceKinds';
 
-test('a kind that only a newer app knows has no traits, whatever it is called', () => {
+test('an unknown device kind has no traits, even if it is named like a built-in property', () => {
   for (const kind of ['', 'radar', 'constructor']) expect([traitsOf(kind), hasTile(kind)]).toEqual([{}, false]);
 });

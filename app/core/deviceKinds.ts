@@ -7,7 +7,7 @@ export type Tab = 'light' | 'curtain' | 'sensor';
 interface Traits {
   /** The tab that shows its tiles and adds new devices. Also decides which of a room's three lists it belongs to. */
   tab?: Tab;
-  /** The number by which scans and the catalogue know its products. */
+  /** The number of its products in scans and in the catalogue. */
   appearance?: number;
   /** For a device that has no name yet. */
   name?: MessageKey;
@@ -46,7 +46,7 @@ export const traitsOf = (kind: string): Traits => known.get(kind) ?? unknown;
 export const hasTile = (kind: string): kind is TileKind => traitsOf(kind).tab !== undefined;
 export const isControlled = (kind: string): kind is ControlledKind => !!traitsOf(kind).isControlled;
 
-/** Under which kind people choose it: what can be controlled is offered with all of its tab, anything else by itself. */
+/** The kind under which pickers offer it: devices that can be controlled with all others of their tab, the rest by themselves. */
 export function choiceKindOf(kind: string): string {
   const { tab = kind, isControlled } = traitsOf(kind);
   return isControlled ? tab : kind;

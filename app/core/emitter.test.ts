@@ -1,6 +1,6 @@
 import { emitter } from './emitter';
 
-test('a listener that fails or ends another one keeps nobody else from hearing', () => {
+test('a listener that throws or removes another one doesn\'t stop the remaining listeners', () => {
   const failure = jest.spyOn(console, 'error').mockImplementation();
   const { on, emit } = emitter<{ count: number }>('test');
   const heard: string[] = [];

@@ -38,7 +38,7 @@ test('one busy overlay at a time, in the current language, until it is hidden', 
   expect(screen.getByText('screen')).toBeTruthy();
 });
 
-test('a toast ends the one before, and ends by itself or by a tap', () => {
+test('a toast replaces the previous one, and disappears after a while or when tapped', () => {
   render(app);
   act(() => toastShort('first'));
   act(() => jest.advanceTimersByTime(1500));
@@ -54,7 +54,7 @@ test('a toast ends the one before, and ends by itself or by a tap', () => {
   expect(screen.queryByText('tapped')).toBeNull();
 });
 
-test('a slow answer shows that it is awaited, covers nothing, and ends with its reason', async () => {
+test('a slow request shows a progress indicator that covers nothing, until its answer arrives', async () => {
   render(app);
   const answer = (ms: number) => awaited(new Promise<void>(resolve => setTimeout(resolve, ms)));
   const isShown = async (ms: number) => {
@@ -69,7 +69,7 @@ test('a slow answer shows that it is awaited, covers nothing, and ends with its 
   expect(screen.getByText('refused')).toBeTruthy();
 });
 
-test('what a screen draws above the others hides them, and goes with it', () => {
+test('an overlay hides everything below it, and disappears with its screen', () => {
   const { rerender } = render(<OverlayHost><Text>screen</Text><Overlay><Text>question</Text></Overlay></OverlayHost>);
   expect(screen.getByText('question')).toBeTruthy();
   expect(screen.queryByText('screen')).toBeNull();
@@ -81,7 +81,7 @@ test('what a screen draws above the others hides them, and goes with it', () => 
   expect(screen.getByText('screen')).toBeTruthy();
 });
 
-test('the keyboard hides no message, and goes when something comes in front of its field', () => {
+test('toasts move above the keyboard, and an overlay closes the keyboard', () => {
   const { rerender } = render(app);
   const bottom = () => {
     for (let view = screen.getByText('Wrong password').parent; view; view = view.parent) {

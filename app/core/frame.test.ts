@@ -1,6 +1,6 @@
 import { block, bytes, counted, frame, i8, list, restBytes, u16, u16be, u32, u8 } from './frame';
 
-test('a declaration writes and reads the same bytes', () => {
+test('a frame declaration writes and reads the same bytes', () => {
   const cases = [
     [frame([5], { id: u16, big: u16be, step: i8 }), { id: 0x1234, big: 0x1234, step: -2 }, [5, 0x34, 0x12, 0x12, 0x34, 0xfe]],
     [frame([], { time: u32, address: bytes(3) }), { time: 0xfffefdfc, address: [1, 2, 3] }, [0xfc, 0xfd, 0xfe, 0xff, 1, 2, 3]],
@@ -14,7 +14,7 @@ test('a declaration writes and reads the same bytes', () => {
   }
 });
 
-test('a foreign or shortened frame reads as nothing, signed bytes as unsigned ones', () => {
+test('foreign and truncated frames are rejected, and signed bytes are read as unsigned', () => {
   const frequency = frame([3], { frequency: u32 });
   expect(frequency.read([3, -24, 3, 0, 0])).toEqual({ frequency: 1000 });
   for (const foreign of [undefined, [], [3], [3, 1, 2, 3], [2, 1, 2, 3, 4]]) expect(frequency.read(foreign)).toBeUndefined();

@@ -3,7 +3,7 @@ import { ConfigStore } from './ConfigStore';
 import { applyLanguage, chooseLanguage } from './language';
 import { MessageCatalog } from './MessageCatalog';
 
-test('a chosen language changes the texts, the kept ones included, and is kept itself', async () => {
+test('choosing a language changes all texts, including those in global lists, and is stored', async () => {
   await chooseLanguage(3);
   expect(MessageCatalog.t('bottom1')).toBe('首頁');
   expect(AppGlobals.LOADING_TIPS[0]).toBe('請稍候');
@@ -25,7 +25,7 @@ test('the old language stays while the texts of the new one cannot be fetched', 
   load.mockRestore();
 });
 
-test('of two choices the later one holds, whichever texts come first', async () => {
+test('the language chosen last wins, even if the texts of an earlier one arrive later', async () => {
   let arrive = () => {};
   const load = jest.spyOn(MessageCatalog, 'load').mockReturnValueOnce(new Promise(resolve => (arrive = resolve)));
   const first = chooseLanguage(1);
@@ -36,7 +36,7 @@ test('of two choices the later one holds, whichever texts come first', async () 
   load.mockRestore();
 });
 
-test.each([0, '0', '', '4', 'en'])('%p is no language and changes none', stored => {
+test.each([0, '0', '', '4', 'en'])('the invalid language %p is ignored', stored => {
   applyLanguage(1);
   applyLanguage(stored);
   expect(MessageCatalog.locale).toBe('zh-Hans-US');

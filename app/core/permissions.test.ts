@@ -23,11 +23,11 @@ beforeEach(() => {
 });
 
 test.each<[string, number, string[], string[], boolean]>([
-  ['Android 12 needs the scan alone', 31, ['BLUETOOTH_SCAN'], ['location'], true],
-  ['Android 13 needs the scan beside the location', 33, ['ACCESS_FINE_LOCATION'], [], false],
-  ['Android 13 with both', 33, ['ACCESS_FINE_LOCATION', 'BLUETOOTH_SCAN'], ['location'], true],
-  ['Android 10 with storage alone', 29, ['READ_EXTERNAL_STORAGE'], ['readWrite'], false],
-  ['nothing granted', 33, [], [], false],
+  ['Android 12 only needs the permission to scan', 31, ['BLUETOOTH_SCAN'], ['location'], true],
+  ['Android 13 needs the permission to scan besides the location', 33, ['ACCESS_FINE_LOCATION'], [], false],
+  ['Android 13 is satisfied with location and scan', 33, ['ACCESS_FINE_LOCATION', 'BLUETOOTH_SCAN'], ['location'], true],
+  ['Android 10 needs more than the storage permission', 29, ['READ_EXTERNAL_STORAGE'], ['readWrite'], false],
+  ['without any permission, none is stored as granted', 33, [], [], false],
 ])('%s', async (_name, version, granted, stored, mayRequest) => {
   system.version = version;
   grant(...granted);
@@ -36,7 +36,7 @@ test.each<[string, number, string[], string[], boolean]>([
   expect(RequestPermissionUtil.REQUEST_PERMISSION).toBe(mayRequest);
 });
 
-test('each system is asked only for what it knows, after the app was told', async () => {
+test('the app requests only permissions that the Android version knows, after announcing the request', async () => {
   const order: string[] = [];
   const off = events.on('requst_permission', () => order.push('told'));
   const asked = async (version: number) => {
@@ -57,7 +57,7 @@ test('each system is asked only for what it knows, after the app was told', asyn
   off();
 });
 
-test('a refusal ends the chain of single questions, and a failing system grants nothing', async () => {
+test('a refused permission ends the series of single requests, and a failing system grants nothing', async () => {
   grant('READ_EXTERNAL_STORAGE', 'ACCESS_COARSE_LOCATION');
   await RequestPermissionUtil.requestReadPermission();
   expect((['read', 'coarseLocation', 'fineLocation', 'camera'] as const).map(ConfigStore.getValue)).toEqual(['1', '1', '0', '0']);

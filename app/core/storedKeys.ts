@@ -95,7 +95,7 @@ export const homeKeys = {
   homeAirSystemDevices: reply<{ airSystems: HomeAirDevice[] }>('airSystems'),
   meshAdvanceSceneDetail: json<Partial<SceneDocument>>(),
   meshAdvanceSceneSimple: text(),
-  /** "1" while the server has not taken the latest copy of the gateway's scenes. */
+  /** "1" until the server has accepted the latest copy of the gateway's scenes. */
   unsavedScenes: text(),
   unfinishedRemovals: json<Removal[]>(),
   unfinishedRecords: json<UnfinishedRecord[]>(),

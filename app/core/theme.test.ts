@@ -24,19 +24,19 @@ test('the first start stores the built-in theme, the next ones ask for its curre
 const colors = { ...DEFAULT_THEME_COLOR, popupBackground: '#123456' };
 
 test.each<[string, ThemeReply, { used: boolean; tabs: boolean[]; isLocal: boolean }]>([
-  ['hides a tab', { colors, version: 2, functions: { notSupportS: ['curtain'] } }, { used: true, tabs: [true, false, true], isLocal: true }],
-  ['is of the stored version', { colors, version: 0 }, { used: true, tabs: [true, true, true], isLocal: false }],
-  ['hides nothing', { colors, version: 2, functions: { notSupportS: null } }, { used: true, tabs: [true, true, true], isLocal: true }],
-  ['is a refusal', { colors, version: 0, error: 'no such theme', functions: { notSupportS: ['light'] } }, { used: false, tabs: [true, true, true], isLocal: true }],
-  ['lacks the colours', { version: 0, functions: { notSupportS: ['light'] } }, { used: false, tabs: [true, true, true], isLocal: true }],
-])('a reply that %s', (_, reply, { used, tabs, isLocal }) => {
+  ['hides a tab is accepted', { colors, version: 2, functions: { notSupportS: ['curtain'] } }, { used: true, tabs: [true, false, true], isLocal: true }],
+  ['has the stored version is accepted, and the downloaded pictures are used', { colors, version: 0 }, { used: true, tabs: [true, true, true], isLocal: false }],
+  ['hides nothing is accepted', { colors, version: 2, functions: { notSupportS: null } }, { used: true, tabs: [true, true, true], isLocal: true }],
+  ['reports an error is ignored', { colors, version: 0, error: 'no such theme', functions: { notSupportS: ['light'] } }, { used: false, tabs: [true, true, true], isLocal: true }],
+  ['lacks the colours is ignored', { version: 0, functions: { notSupportS: ['light'] } }, { used: false, tabs: [true, true, true], isLocal: true }],
+])('a theme reply that %s', (_, reply, { used, tabs, isLocal }) => {
   openTheme();
   expect(acceptTheme(reply)).toBe(used);
   expect(AppGlobals.THEME_COLOR.popupBackground).toBe(used ? '#123456' : '#000000');
   expect([shown(), AppGlobals.IS_THEME_IMAGE_LOCAL]).toEqual([tabs, isLocal]);
 });
 
-test('a stored theme of another uid, or one that lacks colours, leaves the usual colours', () => {
+test('default colours replace those that the stored theme lacks, or all if it is another theme', () => {
   storeKeys({ theme: { data: [{ uid: '1', version: 3, colors: { text: { common: '#111111' } } }] }, themeUid: '1' });
   openTheme();
   expect(AppGlobals.THEME_COLOR.text).toEqual({ ...DEFAULT_THEME_COLOR.text, common: '#111111' });

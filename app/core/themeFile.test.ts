@@ -8,7 +8,7 @@ const names: PictureName[] = ['LAMP_ON', 'CONTROL_RGB_ICON_BUTTON', 'CONTROL_OTC
 
 afterEach(() => Object.assign(AppGlobals, { IS_THEME_IMAGE_LOCAL: true }));
 
-test('a downloaded theme brings the pictures whose files are there, the app the others', () => {
+test('pictures come from the downloaded theme if it has their file, otherwise from the app', () => {
   const list = jest.spyOn(files, 'names').mockReturnValue([
     'lamp_on@3x.png', 'control_rgb_icon_button.png', 'control_otc_icon_strip@3x.png', 'scene_icon_allon@3x.png', 'ico-clone@3x.png', 'lamp_off.png',
   ]);

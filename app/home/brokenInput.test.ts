@@ -53,7 +53,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test('whatever the bridge and the broker report, no listener fails', () => {
+test('no listener throws on invalid reports of the bridge and the broker', () => {
   mqttStart();
   for (let round = 0; round < 100; round++) {
     reportAll();
@@ -65,7 +65,7 @@ test('whatever the bridge and the broker report, no listener fails', () => {
   expect([...failures]).toEqual([]);
 });
 
-test('whatever a server or a gateway answers, nobody who reads it fails', async () => {
+test('nothing throws on invalid answers of a server or a gateway', async () => {
   const { readReply } = replies;
   jest.spyOn(replies, 'readReply').mockImplementation((_, shape = replies.cloudReply) => {
     const reply = broken(shape, chance, 20) as Record<string, unknown> | undefined;

@@ -16,13 +16,13 @@ afterEach(() => at.close());
 const scene = { sceneId: 1, name: 'Evening', groupId: 0 };
 
 test.each<[string, () => Promise<string | undefined>]>([
-  ['a device that has moved', () => recordMove('C8:2B:03:E9:00:05', '1001')],
-  ['the name of an area', () => renameArea('1', 'Garden')],
-  ['an area to be deleted', () => deleteArea('1002')],
-  ['a scene to be deleted', () => deletePlainScene(scene)],
-  ['the name of a scene', () => changePlainScene(1, scene)],
-  ['the name of a key', () => keepButtonName('C8:2B:03:E9:00:0D', 1, 'Reading')],
-])('what the server refuses is told who is still in the home: %s', async (_, change) => {
+  ['moving a device', () => recordMove('C8:2B:03:E9:00:05', '1001')],
+  ['renaming an area', () => renameArea('1', 'Garden')],
+  ['deleting an area', () => deleteArea('1002')],
+  ['deleting a scene', () => deletePlainScene(scene)],
+  ['renaming a scene', () => changePlainScene(1, scene)],
+  ['renaming a key', () => keepButtonName('C8:2B:03:E9:00:0D', 1, 'Reading')],
+])('an error of the server is only returned if the user is still in the home: %s', async (_, change) => {
   for (const method of ['PUT', 'DELETE']) at.installation.faults.push({ route: `${method} /`, kind: 'error', value: 'refused' });
   const refusals = [await change()];
   const late = change();

@@ -9,7 +9,7 @@ const command = new RegExp(`^(${commands.join('|')})$`, 'i');
 /** A phone refuses a path that a browser draws as far as it understands it. */
 const isPath = (path: string) => /^M/i.test(path) && path.split(/(?=[a-z])/i).every(part => command.test(part));
 
-test('every picture is drawn with sound paths', () => {
+test('every picture has valid SVG paths', () => {
   const unsound = Object.entries(pictures).flatMap(([name, { layers, surface }]) => {
     const paths = layers.map(({ icon, path = '' }) => (icon ? setIcons[icon] : path));
     return (surface || paths.length) && paths.every(isPath) ? [] : [name];
@@ -17,7 +17,7 @@ test('every picture is drawn with sound paths', () => {
   expect(unsound).toEqual([]);
 });
 
-test('a lamp that is lit looks unlike a dark one, and each kind unlike the others', () => {
+test('the pictures of lamps differ between on and off, and by kind', () => {
   const kinds = ['', '_BRIGHT', '_OTC', '_RGB', '_BRIGHTG', '_JIELV', '_JIELV_G'] as const;
   const drawings = kinds.flatMap(kind => [pictures[`LAMP_ON${kind}`], pictures[`LAMP_OFF${kind}`]]);
   expect(new Set(drawings.map(picture => JSON.stringify(picture))).size).toBe(2 * kinds.length);

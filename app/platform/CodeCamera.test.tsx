@@ -5,9 +5,9 @@ import { CodeCamera } from './CodeCamera';
 jest.mock('expo-camera', () => ({ CameraView: () => null, useCameraPermissions: jest.fn() }));
 
 test.each([
-  ['now', { granted: false, canAskAgain: true }],
+  ['for now', { granted: false, canAskAgain: true }],
   ['for good', { granted: false, canAskAgain: false }],
-])('a person who refuses the camera %s is offered the other way', async (_, permission) => {
+])('refusing the camera %s is reported as a failure', async (_, permission) => {
   const ask = jest.fn(async () => permission);
   jest.mocked(useCameraPermissions).mockReturnValue([permission, ask, ask] as never);
   const onFailure = jest.fn();

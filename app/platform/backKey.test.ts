@@ -31,7 +31,7 @@ function browse() {
   return { history, listeners, key: (event: object) => listeners.get('keydown')?.(event), ...(require('./backKey.web') as typeof import('./backKey.web')) };
 }
 
-test('the newest handler is asked first, and Back stays on the page while somebody deals with it', () => {
+test('the newest Back handler is called first, and the browser stays on the page if one handles it', () => {
   const { history, onBackKey } = browse();
   const asked: string[] = [];
   onBackKey(() => asked.push('stack') > 0);
@@ -44,7 +44,7 @@ test('the newest handler is asked first, and Back stays on the page while somebo
 });
 
 test.each([
-  ['nobody deals with it', () => false],
+  ['no handler accepts it', () => false],
   ['a screen leaves the app', (leaveApp: () => void) => {
     leaveApp();
     return true;
@@ -56,7 +56,7 @@ test.each([
   expect(history.entries).toEqual(['elsewhere']);
 });
 
-test('Escape is the back key too, but not while characters are being chosen', () => {
+test('Escape acts as the Back key, except while an input method composes text', () => {
   const { key, listeners, onBackKey } = browse();
   const handler = jest.fn(() => true);
   const end = onBackKey(handler);

@@ -6,4 +6,4 @@ test.each([
   ['..\\a:b\n', '_a_b_.xls'],
   ['..', '_.xls'],
   ['湖畔'.repeat(40), `${'湖畔'.repeat(30)}.xls`],
-])('"%s" names the file "%s"', (title, name) => expect(fileNameOf(title, 'xls')).toBe(name));
+])('a document titled "%s" gets the file name "%s"', (title, name) => expect(fileNameOf(title, 'xls')).toBe(name));

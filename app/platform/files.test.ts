@@ -12,13 +12,13 @@ function withoutRoom(): IDBFactory {
   return { open: () => later({ result: { transaction, close: () => {} } }, 'onsuccess') } as unknown as IDBFactory;
 }
 
-test('a download that the browser does not keep has failed', async () => {
+test('a download that the browser can\'t store fails', async () => {
   globalThis.indexedDB = withoutRoom();
   jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(new Uint8Array([1, 2, 3])));
   await expect(files.download('https://catalogue/firmware', 'firmware')).rejects.toThrow('no room');
 });
 
-test('an error page, an empty file and one that is cut short are no files', async () => {
+test('a download fails on an error status, an empty file and a truncated one', async () => {
   const { installation } = await startInstallation();
   const route = '/catalogue/images/';
   installation.faults.push({ route, kind: 'status', value: 404, times: 1 }, { route, kind: 'status', value: 200, times: 1 }, { route, kind: 'cut', times: 1 });

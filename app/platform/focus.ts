@@ -1,6 +1,6 @@
 import { Keyboard, type View } from 'react-native';
 
-/** Phones keep to the view's own `aria-hidden` and `aria-modal`. Only the keyboard of a field in it would lie over what has come in front. */
+/** Phones use the view's `aria-hidden` and `aria-modal`. Only the keyboard has to be closed, as it would cover what opens in front. */
 export function setInert(_view: View | null, isInert: boolean): void {
   if (isInert) Keyboard.dismiss();
 }

@@ -8,7 +8,7 @@ jest.mock('mqtt', () => {
   return { connect: () => (mockLibrary.connected++, mockClient) };
 });
 
-test('a browser that cannot fetch the library tries again until the connection is closed', async () => {
+test('loading the MQTT library is retried until the connection is closed', async () => {
   jest.useFakeTimers();
   jest.spyOn(console, 'error').mockImplementation();
   const lost = jest.fn();
@@ -26,7 +26,7 @@ test('a browser that cannot fetch the library tries again until the connection i
   jest.useRealTimers();
 });
 
-test('a connection whose answers take long stays, and a silent one is made anew, sooner where the phone was away', async () => {
+test('a slow MQTT connection is kept, and one without answers is dropped, sooner after the app was away', async () => {
   jest.useFakeTimers();
   mockLibrary.isThere = true;
   const connection = mqtt.connect('ws://home/mqtt', '', { connected: () => {}, lost: () => {}, message: () => {} });

@@ -9,7 +9,7 @@ import { transportFor as webTransportFor } from './mqttTransport.web';
 
 jest.mock('react-native-tcp-socket', () => ({ __esModule: true, default: jest.requireActual('node:net') }));
 
-test('on a phone the library reaches a broker by plain TCP', async () => {
+test('on a phone, the MQTT library connects to the broker over plain TCP', async () => {
   const broker = await Aedes.createBroker();
   const server = createServer(broker.handle).listen(0);
   const address = `mqtt://127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -36,7 +36,7 @@ test('a certificate counts for its own host only', () => {
   expect(names.map(name => isNameOf('cloud.lumeno.example', name))).toEqual([true, true, false, false, false, false]);
 });
 
-test('a browser reaches it by WebSocket', () => {
+test('a browser connects to the broker over WebSocket', () => {
   expect(webTransportFor('mqtt://192.168.1.9:1883').url).toBe('ws://192.168.1.9:1883/mqtt');
   expect(webTransportFor('mqtts://broker.example:1443').url).toBe('wss://broker.example:1443/mqtt');
   expect(webTransportFor('ws://localhost:8080/mqtt').url).toBe('ws://localhost:8080/mqtt');

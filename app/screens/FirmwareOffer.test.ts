@@ -22,7 +22,7 @@ class Page extends Screen<object> {
 const reported = (version: string) => [unit({ version })];
 const newest = { appId: 7, versionMajor: 2, versionMinor: 6, uri: '7_2_6.bin', descriptions: [] };
 
-test('the service is asked again after a failure, and what the device has installed since is offered no more', async () => {
+test('firmware is looked up again after a failure, and is no longer offered once it is installed', async () => {
   joinMesh(reported('7 2.4'));
   jest.mocked(panelFirmware)
     .mockResolvedValueOnce({ ok: false })
@@ -39,7 +39,7 @@ test('the service is asked again after a failure, and what the device has instal
   page.unmount();
 });
 
-test.each([['left', false, ['back']], ['kept, where it can be used all the same', true, []]])('a page whose device has to get newer firmware is %s', async (_, isOptional, visited) => {
+test.each([['leaves the page', false, ['back']], ['keeps a page that works with any firmware', true, []]])('closing the offer of a mandatory update %s', async (_, isOptional, visited) => {
   jest.mocked(panelFirmware).mockResolvedValue({ ok: true, offered: { ...newest, force: true } });
   const navigator = recordingNavigator();
   const page = new Page({}, navigator);

@@ -42,7 +42,7 @@ afterEach(() => {
 
 const unlocked = childLock.answer({ value: 0 });
 
-test('each setting is asked for until the device tells it, and cannot be touched before', async () => {
+test('each setting is requested until the device reports it, and can\'t be changed before', async () => {
   expect(frames()).toEqual([childLock.get(), panelVibration.get()]);
   await answer(unlocked);
   expect([await page.kept.change('vibration', { vibration: 1 }), shown()]).toEqual([false, { lock: { value: 0 } }]);
@@ -53,7 +53,7 @@ test('each setting is asked for until the device tells it, and cannot be touched
   expect(frames()).toEqual([]);
 });
 
-test('a touch shows at once, and the old value again when the device refuses or stays silent', async () => {
+test('a change shows at once, and is reverted if the device rejects it or doesn\'t answer', async () => {
   await answer(unlocked);
   frames();
   for (const refuses of [() => answer(childLock.answerStatus(3)), () => pass(5000)]) {

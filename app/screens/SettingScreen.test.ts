@@ -13,7 +13,7 @@ const ACCEPTED = [73, 0];
 beforeEach(() => void jest.useFakeTimers());
 afterEach(() => void jest.useRealTimers());
 
-test('a device is asked until it has answered, and nobody answers for it', async () => {
+test('a setting is requested until its own device answers; answers of other devices are ignored', async () => {
   const opened = jest.spyOn(LockSetting.prototype, 'mounted' as never);
   const { page, frames, answer, pass } = await openSetting(LockSetting, {});
   await answer(NIGHT, OTHER);
@@ -29,16 +29,16 @@ test('a device is asked until it has answered, and nobody answers for it', async
 type Opened = Awaited<ReturnType<typeof openSetting<LockSetting, object>>>;
 
 test.each<[string, (opened: Opened) => unknown, toast: string | undefined, visited: string[]]>([
-  ['accepts', async ({ answer }) => {
+  ['it accepts', async ({ answer }) => {
     await answer(ACCEPTED);
     await answer(UNLOCKED);
   }, 'Successful operation', ['back']],
-  ['refuses', ({ answer }) => answer([73, 5]), 'Operation failed', []],
-  ['stays silent', ({ pass }) => pass(5000), 'Operation failed', []],
-  ['answers an earlier question', ({ answer }) => answer([73, 254, 0]), undefined, []],
-  ['leaves the answer to another', ({ answer }) => answer(ACCEPTED, OTHER), undefined, []],
-  ['accepts after the person has left', ({ page, answer }) => (page.unmount(), answer(ACCEPTED)), undefined, []],
-])('a device that %s', async (_how, happens, toast, visited) => {
+  ['it rejects', ({ answer }) => answer([73, 5]), 'Operation failed', []],
+  ['no answer', ({ pass }) => pass(5000), 'Operation failed', []],
+  ['an answer to an earlier request', ({ answer }) => answer([73, 254, 0]), undefined, []],
+  ['an answer of another device', ({ answer }) => answer(ACCEPTED, OTHER), undefined, []],
+  ['it accepts after the user has left', ({ page, answer }) => (page.unmount(), answer(ACCEPTED)), undefined, []],
+])('saving is confirmed and closes the page only if the device accepts: %s', async (_how, happens, toast, visited) => {
   const opened = await openSetting(LockSetting, {});
   await opened.answer(NIGHT);
   opened.page.change({ isOn: false });
@@ -50,7 +50,7 @@ test.each<[string, (opened: Opened) => unknown, toast: string | undefined, visit
 
 test.each([
   ['a member without rights', { AUTHORITY: 'user' }, undefined],
-  ['a device that has gone', { ALL_DEVICES: [] }, 'Device is offline'],
+  ['an offline device', { ALL_DEVICES: [] }, 'Device is offline'],
 ])('nothing is sent for %s', async (_who, globals, text) => {
   const { page, frames, answer, toast } = await openSetting(LockSetting, {}, globals);
   await answer(NIGHT);
@@ -60,7 +60,7 @@ test.each([
   page.unmount();
 });
 
-test('the virtual experience keeps what it is told', async () => {
+test('in the virtual experience a saved setting is kept without being sent', async () => {
   MeshUtil.saveDemo();
   const demo = { MESH_DEMO: 1, UUID: AppGlobals.UUID };
   const { page, visited } = await openSetting(LockSetting, {}, demo);

@@ -8,7 +8,7 @@ test.each([
   ['Copy successfully', () => Promise.resolve(true)],
   ['Operation failed', () => Promise.resolve(false)],
   ['Operation failed', () => Promise.reject(new Error('no permission'))],
-])('the person reads "%s"', async (told, answer) => {
+])('copying shows "%s"', async (told, answer) => {
   jest.mocked(setStringAsync).mockImplementation(answer);
   await copyForPerson('4926-0001');
   expect(feedback.get().toast?.text).toBe(told);

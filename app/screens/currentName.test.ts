@@ -1,11 +1,11 @@
 import { renamed } from './currentName';
 
 test.each([
-  ['as it is called', 'Lamp', 'Lamp', 'Lantern', 'Lantern'],
-  ['with its group', 'Lamp(Corner)', 'Lamp', 'Lantern', 'Lantern(Corner)'],
-  ['a desk lamp as a whole', 'Desk', 'Desk(Up)', 'Office(Up)', 'Office'],
-  ['by a name of the page\'s own', 'Full control', 'Kitchen', 'Galley', 'Full control'],
-  ['while its record cannot be read', 'Lamp', 'Lamp', undefined, 'Lamp'],
-])('a page that was opened %s', (_, given, before, now, shown) => {
+  ['the new name', 'Lamp', 'Lamp', 'Lantern', 'Lantern'],
+  ['the new name with its group', 'Lamp(Corner)', 'Lamp', 'Lantern', 'Lantern(Corner)'],
+  ['the new name of a whole desk lamp', 'Desk', 'Desk(Up)', 'Office(Up)', 'Office'],
+  ['its own title', 'Full control', 'Kitchen', 'Galley', 'Full control'],
+  ['the old name while there is no record', 'Lamp', 'Lamp', undefined, 'Lamp'],
+])('after a device is renamed, its page shows %s', (_, given, before, now, shown) => {
   expect(renamed(given, before, now)).toBe(shown);
 });

@@ -26,7 +26,7 @@ afterAll(() => running.installation.stop());
 
 const gateway = (port: string, path: string) => `http://127.0.0.1:${port}${path}`;
 
-/** A Mac has one loopback address, on which only the first home's gateway stands. */
+/** A Mac has only one loopback address, which the first home's gateway gets. */
 const testOfSeveral = process.platform === 'darwin' ? test.skip : test;
 
 async function replyOf(request: Promise<Outcome<object>>): Promise<object | undefined> {
@@ -34,7 +34,7 @@ async function replyOf(request: Promise<Outcome<object>>): Promise<object | unde
   return outcome.reply;
 }
 
-testOfSeveral('is found on the LAN, each home its own', async () => {
+testOfSeveral('the gateway of each home is found on the LAN', async () => {
   const found: LanService[] = [];
   const stop = discovery.search(service => void found.push(service));
   while (found.length < 3) await new Promise(resolve => setTimeout(resolve, 5));
@@ -45,7 +45,7 @@ testOfSeveral('is found on the LAN, each home its own', async () => {
   expect(await replyOf(HttpUtil.gateWayGet(`http://${hosts[1]}:8070/uart/v2/HomeUid`))).toEqual({ homeUid: 'hillcrest' });
 });
 
-testOfSeveral('a home that is founded later has a gateway of its own, past an address where another program has one of the ports', async () => {
+testOfSeveral('a home that is created later has its own gateway, which skips an address with an occupied port', async () => {
   const { cloud, lan, world } = running;
   const nextHost = (host: string) => `127.0.0.${Number(host.split('.')[3]) + 1}`;
   const taken = nextHost(lan.gateways.get('showroom')!.host);
@@ -77,19 +77,19 @@ test('a gateway keeps what it was given while the installation is not running', 
 test.each<[string, [port: string, path: string, body: object][], [port: string, path: string], object]>([
   ['the scene document', [['9090', '/scene/config', { config: '{"advancedScene":[{"id":10005,"actionLoopCounter":1,"actionRoundEndTime":5000}],"schedule":[],"devices":[]}' }], ['9090', '/scene/control', { id: 10005, control: 'start' }]],
     ['9090', '/scene/config?homeUid=lakeside'], { result: { advancedScene: [{ id: 10005 }] }, running: [{ id: 10005 }] }],
-  ['an air unit', [['9090', '/3rd/airCondition/control', { id: 2, action: 'mode', value: 1, type: 'iracc' }], ['9090', '/3rd/airCondition/control', { id: 2, action: 'temperature', value: 21, type: 'iracc' }]],
+  ['the state of an air unit', [['9090', '/3rd/airCondition/control', { id: 2, action: 'mode', value: 1, type: 'iracc' }], ['9090', '/3rd/airCondition/control', { id: 2, action: 'temperature', value: 21, type: 'iracc' }]],
     ['9090', '/3rd/airCondition/queryStatus'], { devices: [{ onoff: false }, { onoff: true, mode: 1, settingTemperature: 21 }, { type: 'ovd8' }] }],
   ['a new air gateway', [['9090', '/3rd/airCondition/IraccsIP', { devices: ['Hall', 'Attic'].map(name => ({ name, ip: '192.168.1.40', port: '502' })) }], ['9090', '/3rd/airCondition/IraccsControl', { name: 'Hall', id: 1, action: 'onoff', value: 1 }]],
     ['9090', '/3rd/airCondition/queryIraccsStatus?homeUid=lakeside'], { devices: [{ name: 'Hall', iraccDeviceStatus: [{ id: 1, onoff: true, Alive: true }, { id: 2 }] }, { name: 'Attic' }] }],
   ['a music system', [['9090', '/3rd/harluneMusic/selectList', { uuid: 'music-1', id: 2 }]], ['9090', '/3rd/harluneMusic/status'], { status: [{ playing: 2, conn: true }] }],
   ['a mesh upgrade', [['9090', '/ota/start', { urls: ['a', 'b'] }]], ['9090', '/ota/status'], { status: [{ progress: 0 }, { progress: 0 }] }],
   ['an uploaded log', [['8100', '/api-log/v1/logs', { path: '/root/golang/logs/mesh' }]], ['8100', '/api-log/v1/paths?path=/root/golang/logs'], { filePathS: [{ name: 'mesh', dir: true }, {}, { name: 'gateway.log', dir: false }] }],
-])('keeps %s', async (_, writes, [port, path], expected) => {
+])('a gateway stores %s', async (_, writes, [port, path], expected) => {
   for (const [toPort, toPath, body] of writes) expect(await HttpUtil.gateWayPostJson(gateway(toPort, toPath), body)).toMatchObject({ ok: true });
   expect(await replyOf(HttpUtil.gateWayGet(gateway(port, path)))).toMatchObject(expected);
 });
 
-test('runs the scene of a key, ends it the next time, and brings the members of a fusion scene in turn', () => {
+test('a key starts and ends its scene, or steps through the members of a fusion scene', () => {
   const mesh = running.world.meshes.get('1001')!;
   const named = (name: string) => [...mesh.devices.values()].find(({ state }) => state.name === name)!;
   const panel = named('Door panel');
@@ -117,7 +117,7 @@ test('runs the scene of a key, ends it the next time, and brings the members of 
   expect(levels).toEqual([20000, 0, 20000, 40000, 20000]);
 });
 
-test('runs a fusion scene member by member, with its pauses, as often as it says, and ends what it replaces', async () => {
+test('a fusion scene runs its members in turn, with pauses and repetitions, and ends the one it replaces', async () => {
   const { scenes } = running.lan.gateways.get('lakeside')!.services;
   const turn = (time: number, group: number) => ({ time, type: 'group', target: String(group), action: 'onoff', parameter: [1], transitionTime: 0 });
   const scene = (id: number, fields: object) => ({ id, name: '', actionLoopCounter: 1, actionRoundEndTime: 0, ...fields });
@@ -144,20 +144,20 @@ test('runs a fusion scene member by member, with its pauses, as often as it says
   expect(told.slice(1).map(([at, group]) => [at - begun, group])).toEqual([[0, 1], [200, 2], [300, 1], [500, 2], [1600, 3]]);
 });
 
-test('brings the devices of its mesh the firmware that it has been told to fetch', async () => {
+test('a gateway installs the requested firmware on the devices of its mesh', async () => {
   await HttpUtil.gateWayPostJson(gateway('9090', '/ota/start'), { urls: ['http://catalogue/images/61901_2_6.bin'] });
   for (let asked = 0; asked < 5; asked++) await HttpUtil.gateWayGet(gateway('9090', '/ota/status'));
   const versions = new Set([...running.world.meshes.get('1001')!.devices.values()].map(({ state: { appId, version } }) => `${appId === 61901} ${version.minor}`));
   expect([...versions].sort()).toEqual(['false 4', 'true 6']);
 });
 
-test('fails on request', async () => {
+test('a gateway simulates an error on request', async () => {
   running.installation.faults.push({ route: '/lan/lakeside/8096/api/upgrade', kind: 'status', value: 500, times: 1 });
   const check = gateway('8096', '/api/upgrade/v1/check');
   expect([await HttpUtil.gateWayGet(check), await HttpUtil.gateWayGet(check)]).toMatchObject([{ reason: 'status', status: 500 }, { ok: true }]);
 });
 
-test('hears the cloud of its air units, also off the LAN', async () => {
+test('a gateway follows the cloud\'s commands to air units, even when it isn\'t on the LAN', async () => {
   const { cloud, installation, lan } = running;
   const home = cloud.home('lakeside')!;
   const { airSystems } = lan.gateways.get('lakeside')!.services;

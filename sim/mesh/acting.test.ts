@@ -53,14 +53,14 @@ test.each<[string, frame: () => number[], use: typeof click, lampName: string, l
   ['on', () => one(2, [on('Floor lamp')], BTN_FUNC_ON, 3, true), click, 'Floor lamp', [FULL, FULL]],
   ['off', () => one(2, [ceiling], BTN_FUNC_OFF, 3, true), click, 'Ceiling lamp', [0]],
   ['toggle a group', () => one(2, [ceiling], BTN_FUNC_ONOFF_TOGGLE, 3, true), click, 'Spot by the shelf', [FULL, 0, FULL]],
-  ['held toggle: steps', () => one(2, [on('Floor lamp')], BTN_FUNC_ONOFF_TOGGLE, 3, true), longClick, 'Floor lamp', [6550, 13100]],
+  ['steps while a toggle key is held', () => one(2, [on('Floor lamp')], BTN_FUNC_ONOFF_TOGGLE, 3, true), longClick, 'Floor lamp', [6550, 13100]],
   ['toggle a level', () => one(2, [on('Floor lamp')], BTN_FUNC_LEVEL_TOGGLE, 32767, true), click, 'Floor lamp', [32767, 0]],
-  ['step', () => one(2, [on('Floor lamp')], BTN_FUNC_LEVEL, 6550, true), click, 'Floor lamp', [6550, 13100]],
+  ['a level step', () => one(2, [on('Floor lamp')], BTN_FUNC_LEVEL, 6550, true), click, 'Floor lamp', [6550, 13100]],
   ['a scene', () => scene(2, 2, true, BTN_FUNC_SCENE, true, true), click, 'Floor lamp', [52400, 52400]],
-  ['a scene, held', () => scene(2, 2, true, BTN_FUNC_SCENE, false, true), longClick, 'Floor lamp', [52400]],
+  ['a scene on a long press', () => scene(2, 2, true, BTN_FUNC_SCENE, false, true), longClick, 'Floor lamp', [52400]],
   ['toggle a scene', () => scene(2, 2, true, BTN_FUNC_SCENE_TOGGLE, true, true), click, 'Floor lamp', [52400, 0]],
-  ['own values', () => custom(2, [{ ...on('Floor lamp'), isLevel: true, level: 40, onOff: true }]), click, 'Floor lamp', [26200]],
-])('a key: %s', (_, frame, use, lampName, levels) => {
+  ['custom values', () => custom(2, [{ ...on('Floor lamp'), isLevel: true, level: 40, onOff: true }]), click, 'Floor lamp', [26200]],
+])('a key does what the app has configured: %s', (_, frame, use, lampName, levels) => {
   store('Door panel', frame());
   const seen = levels.map(() => {
     use('Door panel', 2);
@@ -69,14 +69,14 @@ test.each<[string, frame: () => number[], use: typeof click, lampName: string, l
   expect(seen).toEqual(levels);
 });
 
-test('a key that switches a group on says so, and every lamp tells its state', () => {
+test('a key that switches a group on reports this, and every lamp reports its state', () => {
   store('Door panel', one(2, [ceiling], BTN_FUNC_ON, 3, true));
   click('Door panel', 2);
   expect(told('onAutoOn')).toEqual([{ countrolType: 2, target: [160] }]);
   expect(told('onOnoffStatus')).toMatchObject([{ onoff: 1 }, { onoff: 1 }, { onoff: 1 }]);
 });
 
-describe('somebody walks past a sensor', () => {
+describe('when someone walks past a sensor', () => {
   const { SENSOR_MODE_EXIT, SENSOR_MODE_NO_ONE } = SensorModeConst;
   const target = (): SensorTarget => ({ ...on('Hallway lamp'), isLevel: true, level: 80, onOff: true });
   const after = (seconds: number) => {
@@ -84,7 +84,7 @@ describe('somebody walks past a sensor', () => {
     return lamp('Hallway lamp').level;
   };
 
-  test('the lamp goes on, half as bright after its time, and off; each movement begins the time anew', () => {
+  test('the lamp goes on, dims and goes off, and each movement restarts the time', () => {
     store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_EXIT, 60, 10, 32750));
     device('Hallway sensor').walkPast();
     expect([after(0), after(50)]).toEqual([52400, 52400]);
@@ -92,7 +92,7 @@ describe('somebody walks past a sensor', () => {
     expect([after(59), after(2), after(10)]).toEqual([52400, 32750, 0]);
   });
 
-  test('once everybody has gone a lamp goes off that the sensor has not switched on', () => {
+  test('in unmanned mode, a lamp later goes off even if the sensor didn\'t switch it on', () => {
     store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_NO_ONE, 60, 0, 0));
     device('Hallway sensor').walkPast();
     expect(after(1)).toBe(0);
@@ -100,7 +100,7 @@ describe('somebody walks past a sensor', () => {
     expect([after(50), after(10)]).toEqual([FULL, 0]);
   });
 
-  test('a scene comes and ends', () => {
+  test('a scene starts and later ends', () => {
     store('Hallway sensor', oneCmdScene(2, 60));
     device('Hallway sensor').walkPast();
     expect(lamp('Floor lamp').level).toBe(52400);
@@ -109,7 +109,7 @@ describe('somebody walks past a sensor', () => {
     expect(told('onSceneOff')).toMatchObject([{ sceneId: 2 }]);
   });
 
-  test('normal mode has an action for somebody and one for nobody', () => {
+  test('normal mode has one action for presence and one for absence', () => {
     store('Hallway sensor', oneCmdDevicesGroupsNormal(1, [on('Hallway lamp')], BTN_FUNC_ON));
     store('Hallway sensor', oneCmdDevicesGroupsNormal(0, [on('Hallway lamp')], BTN_FUNC_OFF));
     device('Hallway sensor').walkPast();
@@ -122,10 +122,10 @@ describe('somebody walks past a sensor', () => {
   test.each<[string, luxLimit: number, timeType: number, hour: number, isLit: boolean]>([
     ['too bright', 50, 0, DAY, false],
     ['dark enough', 50, 0, DARK, true],
-    ['by day only', 0, 2, DARK, false],
+    ['at night, if limited to daytime', 0, 2, DARK, false],
     ['outside its hours', 0, 1, DAY, false],
-    ['within its hours, past midnight', 0, 1, DARK, true],
-  ])('%s', (_, luxLimit, type, hour, isLit) => {
+    ['within hours that pass midnight', 0, 1, DARK, true],
+  ])('the lamp only goes on if the limits allow it: %s', (_, luxLimit, type, hour, isLit) => {
     const sensor = device('Hallway sensor');
     store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_EXIT, 60, 10, 32750));
     world.meshes.get('1001')!.perform(['sensorMotionActiveLimitAdd', sensor.addressBytes, 0, type, luxLimit, sensor.addressBytes, 21, 0, 6, 0, 0]);
@@ -135,7 +135,7 @@ describe('somebody walks past a sensor', () => {
   });
 });
 
-test('a lamp follows the day in a scene as far as the scene says', () => {
+test('in a scene, a lamp follows its rhythm in level, in colour temperature or in both', () => {
   const { addressBytes, units: [unit] } = device('Ceiling lamp');
   const mesh = world.meshes.get('1001')!;
   world.clock.turnTo(12, 2);
@@ -147,7 +147,7 @@ test('a lamp follows the day in a scene as far as the scene says', () => {
   expect(shown).toEqual([[FULL, 200], [100, FULL], [FULL, FULL]]);
 });
 
-test('a lit lamp follows its rhythm until a hand dims it, and again after it was dark; a test shows the whole day within a minute', () => {
+test('a lit lamp follows its rhythm until it is dimmed by hand, and again after it was off', () => {
   const { addressBytes, units: [unit] } = device('Floor lamp');
   const days = [['06:00', 50], ['12:00', 100], ['18:00', 50], ['22:00', 30], ['22:02', 6], ['05:58', 6]] as const;
   const mesh = world.meshes.get('1001')!;
@@ -176,7 +176,7 @@ test('a lit lamp follows its rhythm until a hand dims it, and again after it was
   expect(unit.state.level).toBe(FULL);
 });
 
-test('a device that is heard for the first time raises the count', () => {
+test('a device that reports for the first time increases the device count', () => {
   const before = told('deviceNum').at(-1) as number;
   const late = world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'dimmer', room: 0, groups: [] });
   world.nearby.delete(late.btAddr);

@@ -37,7 +37,7 @@ afterAll(() => phone.switchOff());
 const record = { controlId: panel, version: '', appId: 0, pid: 122, cid: 32771, bright: 0, motionOnOff: false };
 const conditioner = (data: number[]) => afterItems(airUnitView(record, { name: '', group: [], index: 0, airIndex: 0, airType: 1 }), readAirStatus(data) ?? []);
 
-test('a panel does what it is told, keeps its settings and recalls its part of a scene', async () => {
+test('an air panel follows commands, keeps its settings and recalls scenes', async () => {
   AirUtil.acMode(panel, 0, 0);
   AirUtil.acOnOff(panel, 1, 0);
   AirUtil.setAcTemperature(panel, 265, 1, 0);
@@ -59,7 +59,7 @@ test('a panel does what it is told, keeps its settings and recalls its part of a
   expect(await ask(panel, panelBindings)).toEqual({ bindings });
 });
 
-test('the indoor units behind a gateway go one by one and all together, also in a scene', async () => {
+test('indoor units behind a gateway are controlled one by one or together, also by scenes', async () => {
   const units = async () => {
     await answers();
     AirUtil.getAirsIraccSetting();

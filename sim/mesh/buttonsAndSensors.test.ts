@@ -68,7 +68,7 @@ test.each<[string, func: number, para: number, targets: ButtonTargetItem[], read
   ['on', AppGlobals.BTN_FUNC_ON, 3, [one, room], { per: 3, controlData: [place(one), place(room)] }],
   ['off', AppGlobals.BTN_FUNC_OFF, 3, [room], { controlData: [place(room)] }],
   ['toggle', AppGlobals.BTN_FUNC_ONOFF_TOGGLE, 65, [one], { per: 65 }],
-  ['own values', AppGlobals.BTN_FUNC_CUSTOM, 0, own,
+  ['custom values', AppGlobals.BTN_FUNC_CUSTOM, 0, own,
     { controlData: [{ controlId: lamp, level: 40, hue: 300, saturation: 500 }, { controlId: 2, isLevel: true, level: 70 }, own[2]] }],
   ['level', AppGlobals.BTN_FUNC_LEVEL_TOGGLE, 32767, [one], { per: 50 }],
   ['scene', AppGlobals.BTN_FUNC_SCENE, 2, [], { scene: 2, isClick: true, isLongClick: true, sceneAuto: true }],
@@ -78,12 +78,12 @@ test.each<[string, func: number, para: number, targets: ButtonTargetItem[], read
   ['hue', AppGlobals.BTN_FUNC_HUE_TOGGLE, 32767, [room], { per: 50 }],
   ['level step', AppGlobals.BTN_FUNC_LEVEL, -6550, [one], { per: -10 }],
   ['colour temperature step', AppGlobals.BTN_FUNC_TEMPERATURE, 6550, [one], { per: 10 }],
-  ['no use', AppGlobals.BTN_FUNC_NO_USE, -1, [], { controlData: [] }],
+  ['no function', AppGlobals.BTN_FUNC_NO_USE, -1, [], { controlData: [] }],
   ['curtain angle', AppGlobals.BTN_FUNC_CURTAIN_ANGLE, 16383, [blind], { func: AppGlobals.BTN_FUNC_LEVEL_TOGGLE, per: 25, controlData: [{ ...place(blind), index: 1 }] }],
   ['rhythm demonstration', AppGlobals.BTN_FUNC_RHYTHM_DEMO, 3, [one], {}],
   ['rhythm', AppGlobals.BTN_FUNC_RHYTHM_MODE, 3, [one], {}],
   ['scene toggle', AppGlobals.BTN_FUNC_SCENE_TOGGLE, 2, [], { scene: 2 }],
-])('a button: %s', async (_, func, para, targets, expected) => {
+])('a button configuration reads back from the panel as written: %s', async (_, func, para, targets, expected) => {
   expect(await MeshUtil.buttonSetting(panel, 82, targets, 5, func, para, '', true, true, true, true)).toBe(true);
   const { buttonSetting } = await answer<{ buttonSetting: ButtonSetting[] }>('get_button_setting', () => MeshUtil.getSwitchButtonSetting(panel, 82, 5));
   expect(buttonSetting).toMatchObject([{ btn: 5, func, ...expected }]);
@@ -97,20 +97,20 @@ describe('a sensor', () => {
     SensorUtil.initSensorSetting(await answer<VendorReply>('get_sensor_setting', () => SensorUtil.getSensorSettingNew(sensor, 0, slot)));
 
   test.each<[string, slot: number, write: () => void, read: object]>([
-    ['somebody comes', 0, () => SensorUtil.sensorLinkDeviceNew(sensor, [light, kitchen], EXIST, 6, 32771, 60, 10, 32750),
+    ['presence', 0, () => SensorUtil.sensorLinkDeviceNew(sensor, [light, kitchen], EXIST, 6, 32771, 60, 10, 32750),
       { mode: EXIST, controlData: [{ ...light, step1Time: 60 }, { ...kitchen, step1Time: 60 }] }],
-    ['somebody comes: a scene', 0, () => SensorUtil.sensorLinkSceneNew(sensor, 2, 6, 32771, 90), { mode: EXIST, controlData: [{ controlId: 2, apperanceType: 'scene', step1Time: 90 }] }],
-    ['everybody has gone', 0, () => SensorUtil.sensorLinkDeviceNew(sensor, [light, kitchen], UNMANNED, 6, 32771, 300, 0, 0),
+    ['presence with a scene', 0, () => SensorUtil.sensorLinkSceneNew(sensor, 2, 6, 32771, 90), { mode: EXIST, controlData: [{ controlId: 2, apperanceType: 'scene', step1Time: 90 }] }],
+    ['absence', 0, () => SensorUtil.sensorLinkDeviceNew(sensor, [light, kitchen], UNMANNED, 6, 32771, 300, 0, 0),
       { mode: UNMANNED, controlData: [{ ...place(light), step1Time: 300 }, { ...place(kitchen), step1Time: 300 }] }],
-    ['constant light', 1, () => SensorUtil.sensorLinkDeviceNew(sensor, [light, kitchen], ILLUMINATION, 6, 32771, 0, 0, 0), { controlData: [place(light), place(kitchen)] }],
-    ['no longer linked', 0, () => SensorUtil.sensorLinkDeviceNew(sensor, [], EXIST, 6, 32771, 0, 0, 0), { controlData: [] }],
-  ])('%s', async (_, slot, write, read) => {
+    ['constant illumination', 1, () => SensorUtil.sensorLinkDeviceNew(sensor, [light, kitchen], ILLUMINATION, 6, 32771, 0, 0, 0), { controlData: [place(light), place(kitchen)] }],
+    ['no targets', 0, () => SensorUtil.sensorLinkDeviceNew(sensor, [], EXIST, 6, 32771, 0, 0, 0), { controlData: [] }],
+  ])('returns its link as written: %s', async (_, slot, write, read) => {
     write();
     await settled();
     expect(await link(slot)).toMatchObject({ btn: slot, ...read });
   });
 
-  test('normal mode: two actions written in one go, and no error shown', async () => {
+  test('accepts two actions for normal mode that are written right after each other', async () => {
     jest.mocked(toastShort).mockClear();
     SensorUtil.sensorNormalLinkDevice(sensor, 0, AppGlobals.BTN_FUNC_OFF, [one, room]);
     SensorUtil.sensorNormalLinkDevice(sensor, 1, AppGlobals.BTN_FUNC_SCENE, [{ controlId: 2, index: 0, isGroup: false, apperanceType: 'scene' }]);
@@ -122,7 +122,7 @@ describe('a sensor', () => {
     expect(await read(1)).toMatchObject([{ btn: 1, func: AppGlobals.BTN_FUNC_SCENE, scene: 2 }]);
   });
 
-  test('too many colours: the link from before stays whole', async () => {
+  test('keeps its old link if a new one has too many colours', async () => {
     SensorUtil.sensorLinkDeviceNew(sensor, [light], EXIST, 6, 32771, 60, 10, 32750);
     const many = Array.from({ length: 9 }, (_, index) => ({ ...light, index, isHsl: true, temperature: -1, deltaUv: 0 }));
     expect(SensorUtil.sensorLinkDeviceNew(sensor, many, EXIST, 6, 32771, 60, 10, 32750)).toBe(false);
@@ -130,7 +130,7 @@ describe('a sensor', () => {
     expect((await link(0))?.controlData).toMatchObject([light]);
   });
 
-  test('its own settings', async () => {
+  test('returns its own settings as written', async () => {
     SensorUtil.setSeptumSensor(sensor, 5, 450, 30, 12, 600, 7, 25);
     SensorUtil.setAmbrel24GSensor(sensor, 80, 300, 1, 0, 1);
     SensorUtil.setSensorConstantIllumination(sensor, 500, 2, 150, 2, 1000, 2000, 10, 75, 1, 2000, 5000, 1, 22, 15, 6, 0);
@@ -149,7 +149,7 @@ describe('a sensor', () => {
   });
 });
 
-test('a sensor keeps its lamps at a brightness, and drives nothing of the mode before', async () => {
+test('constant illumination only drives its own lamps, and none of the previous mode', async () => {
   const isLit = (name: string) => device(name).units[0].isOn;
   const kitchen: SensorTarget = { controlId: 2, index: 0, isGroup: true, onOff: true };
   SensorUtil.sensorLinkDeviceNew(sensor, [kitchen], SensorModeConst.SENSOR_MODE_EXIT, 6, 32771, 60, 10, 32750);
@@ -167,7 +167,7 @@ test('a sensor keeps its lamps at a brightness, and drives nothing of the mode b
   expect(recorded.mock.calls).toEqual([[sensor, expect.objectContaining({ sensorMode: 'normal', destBdAddr: lamp, luxLimit: 500, unit: 0 })]]);
 });
 
-test('a battery panel answers until it sleeps, and again when somebody touches it', async () => {
+test('a battery panel answers until it sleeps, and again when it is touched', async () => {
   const bedside = device('Bedside panel');
   const heard: BridgeEventName[] = [];
   const stored = bedside.state.buttons[0];

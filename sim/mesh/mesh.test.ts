@@ -36,7 +36,7 @@ beforeEach(async () => {
 
 afterEach(() => phone.switchOff());
 
-test('joining tells how many devices there are, and a ping which', async () => {
+test('joining reports the number of devices, and a ping lists them', async () => {
   // One sensor sleeps.
   const length = homes[0].meshes[0].devices.length - 1;
   expect([take('onMeshStatus'), take('deviceNum')]).toEqual([[3, 1], [length]]);
@@ -50,7 +50,7 @@ test('joining tells how many devices there are, and a ping which', async () => {
   expect(devices.find(({ deviceName }) => deviceName === 'Worktop')?.unitInfoList).toHaveLength(4);
 });
 
-test('an empty address, a wrong password, a switched-off adapter and a far mesh reach nothing', async () => {
+test('no lamp is reached with an empty address, a wrong password, Bluetooth off, or out of range', async () => {
   const lamp = found('Floor lamp');
   const switchOn = () => phone.call('onoffSet', [lamp.addressBytes, 0, true, 0, 0, 2]);
   phone.call('onoffSet', [[], 0, true, 0, 0, 2]);
@@ -78,7 +78,7 @@ test('an empty address, a wrong password, a switched-off adapter and a far mesh 
   expect(take('onDataGenerated')).toHaveLength(1);
 });
 
-test('units take what they are able to, in one call or as a group', () => {
+test('units only apply the values that they support, alone or as a group', () => {
   phone.call('ctlSetGroup', [160, 32750, 6550, 0, 0, 0, 0]);
   phone.call('hslSet', [found('Light strip').addressBytes, 0, -1, 1000, -1, 2]);
   phone.call('levelSetGroupWithGroups', [2, 655, 0, 0, 0, []]);
@@ -93,7 +93,7 @@ test('units take what they are able to, in one call or as a group', () => {
   expect(take('onCTLStatus')).toHaveLength(3);
 });
 
-test('a scene brings its units back and is forgotten when deleted', () => {
+test('a scene restores its units, and is removed from them when it is deleted', () => {
   const [lamp, strip] = [found('Floor lamp'), found('Light strip')];
   phone.call('levelSet', [lamp.addressBytes, 0, 6550, 0, 0, 2]);
   phone.call('sceneAdd', [lamp.addressBytes, 0, 9, 0, 0, 1]);
@@ -123,7 +123,7 @@ test('settings and buttons answer with the frames that the app declares', () => 
   expect(answers[0].addr).toEqual(panel);
 });
 
-test('a device can be silent, refuse to go, or go and come back', async () => {
+test('a device can be silent, reject its deletion, or be deleted and added again', async () => {
   const [lamp, desk] = [found('Floor lamp'), found('Desk lamp')];
   lamp.isSilent = true;
   phone.call('onoffSet', [lamp.addressBytes, 0, true, 0, 0, 2]);
@@ -167,7 +167,7 @@ test('frames reach the same lamp through a gateway, and its answer comes back', 
   expect(lamp.units[0].state.level).toBe(6550);
 });
 
-test('pings of two meshes by their gateways each go to their own', async () => {
+test('pings to two meshes through their gateways each go to the right one', async () => {
   phone.call('setDataTransmitByBLE', [false]);
   for (const meshId of ['1002', '1003', '']) {
     phone.call('setDataTransmitMeshID', [meshId]);
@@ -177,7 +177,7 @@ test('pings of two meshes by their gateways each go to their own', async () => {
   expect((take('onDataGenerated') as { uuid: string }[]).map(({ uuid }) => uuid)).toEqual(['1002', '1003']);
 });
 
-test('homes of any size come from a number', () => {
+test('homes of any size are generated from a number, which always gives the same home', () => {
   const addresses = homeFromSeed(7, 1000).meshes[0].devices.map(({ btAddr }) => btAddr);
   expect(new Set(addresses).size).toBe(1000);
   expect(homeFromSeed(7, 1000)).toEqual(homeFromSeed(7, 1000));

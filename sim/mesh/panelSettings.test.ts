@@ -69,7 +69,7 @@ test('a panel keeps its settings', async () => {
   expect(panelVibration.read(settings)?.value).toMatchObject({ vibration: 1, motionDuration: 1 });
 });
 
-test('a panel shows the names of its buttons, those that were there before included', async () => {
+test('a panel shows a changed button name together with the earlier ones', async () => {
   const panel = addressOf('Dining panel');
   const names = ['Hall', 'Sofa', undefined, undefined, 'Desk'];
   await SwitchUtil.changeSwBtnName(panel, 1, names);
@@ -80,7 +80,7 @@ test('a panel shows the names of its buttons, those that were there before inclu
   expect(shown).toEqual(['A1', 'Sofa', '', 'Desk'].map(PanelFontUtil.resolveString));
 });
 
-test('a touch panel asks for its list chunk by chunk and gives it back', async () => {
+test('a touch panel receives its device list in chunks and returns it unchanged', async () => {
   const screen = addressOf('Lounge screen');
   const entries = Array.from({ length: 30 }, (_, sceneId) => ({ kind: 6, target: ScreenTarget.SCENE, sceneId, icon: 1, name: `Scene ${sceneId}` }));
   const list = ScreenRoomFrame.make({ entries });
@@ -108,7 +108,7 @@ test('music controllers keep their scenes and volume', async () => {
   expect(trackScenes.tracksAnswer.read(tracks)).toEqual({ tracks: [{ track: 0, scenes: 0 }, { track: 1, scenes: 3 }] });
 });
 
-test('a curtain motor learns its stroke and forgets it', async () => {
+test('a curtain motor learns its stroke, and clears it on request', async () => {
   QxBleApi.switchNet('1003', '1357', 'Upper floor', true);
   await answers();
   const blind = device('Skylight');

@@ -30,14 +30,14 @@ beforeAll(async () => {
 
 afterAll(() => phone.switchOff());
 
-test('the wired line is set in the bytes that modules understand', async () => {
+test('the serial line settings are written in the format of the module, and read back', async () => {
   expect(serialLine.set({ baudRate: 9600, dataBits: 2, parity: 1, stopBits: 1 })).toEqual([7, 0xc0, 3, 2, 1, 1]);
   expect(serialLine.set({ baudRate: 115200, dataBits: 2, parity: 1, stopBits: 1 }).slice(1, 3)).toEqual([0, 0x2d]);
   expect(await write(module485.btAddr, serialLine, { baudRate: 19200, dataBits: 1, parity: 2, stopBits: 2 })).toBe(true);
   expect(await ask(module485.btAddr, serialLine)).toEqual({ baudRate: 19200, dataBits: 1, parity: 2, stopBits: 2 });
 });
 
-test('a learned frame becomes a key press, and the table of events comes in packets', async () => {
+test('a learned serial frame triggers its key, and the table of events is read in packets', async () => {
   await answers();
   tell(learning.make({ isOn: 1 }));
   hearLine(module485, [1, 3, 0xaa]);

@@ -27,7 +27,7 @@ test.each([
   ['http:192.168.1.20:9090/ota/start', 'http://127.0.0.1:9090/ota/start'],
   ['http://:9090/scene/config', 'http://127.0.0.1:9090/scene/config'],
   ['http://192.168.1.20/scene/config', 'http://192.168.1.20/scene/config'],
-])('the gateway calls its own server: %s', async (address, url) => {
+])('a request through the cloud addresses the gateway\'s own server: %s', async (address, url) => {
   await GatewayHttpUtil.gateWayHTTPRequest('id-1', address, 'post', '{}');
   expect(published).toEqual([{
     header: { version: 1, messageID: 'id-1', messageType: 'request', resourceType: 'gateway', action: 'HTTP' },
@@ -42,17 +42,17 @@ describe('a request through the cloud', () => {
 
   test.each<[string, GatewayHttpReply['payload'], GatewayHttpReply['error'], object]>([
     ['an answer', { status: 200, body: '{"success":true}' }, undefined, { ok: true, reply: { success: true } }],
-    ['another status', { status: 500, body: '' }, undefined, { ok: false, reason: 'status', status: 500 }],
-    ['the silence of the gateway\'s own server', { status: 'outTime' }, undefined, { ok: false, reason: 'timeout' }],
-    ['no JSON', { status: 200, body: '<' }, undefined, { ok: false, reason: 'unreadable' }],
-    ['a refusal', {}, { error: 'busy' }, { ok: false, reason: 'refused', error: 'busy' }],
+    ['an error status', { status: 500, body: '' }, undefined, { ok: false, reason: 'status', status: 500 }],
+    ['a timeout of the gateway\'s own server', { status: 'outTime' }, undefined, { ok: false, reason: 'timeout' }],
+    ['an answer that isn\'t JSON', { status: 200, body: '<' }, undefined, { ok: false, reason: 'unreadable' }],
+    ['an error of the gateway', {}, { error: 'busy' }, { ok: false, reason: 'refused', error: 'busy' }],
   ])('ends with %s', async (_, payload, error, outcome) => {
     const asked = ask();
     answer(published[0], payload, error);
     expect(await asked).toMatchObject(outcome);
   });
 
-  test('ends by itself when nobody answers, and never with the answer to an earlier one', async () => {
+  test('times out without an answer, and ignores a late answer to an earlier request', async () => {
     const first = ask();
     await jest.advanceTimersByTimeAsync(10_000);
     expect(await first).toMatchObject({ ok: false, reason: 'timeout' });
@@ -63,7 +63,7 @@ describe('a request through the cloud', () => {
   });
 });
 
-test.each(['/scene/config', AppGlobals.GET_MUSIC_BRISELL])('a question without an answer on the LAN goes on through the cloud: %s', async path => {
+test.each(['/scene/config', AppGlobals.GET_MUSIC_BRISELL])('a request that fails on the LAN is sent through the cloud: %s', async path => {
   jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('no route'));
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   AppGlobals.HOMEKIT_IP = '192.168.1.20';

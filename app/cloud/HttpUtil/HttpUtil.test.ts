@@ -58,7 +58,7 @@ async function ending<Result>(request: Promise<Result>): Promise<Result> {
 const reasonOf = (outcome: Outcome<unknown>) => (outcome.ok ? 'ok' : outcome.reason);
 const url = (path: string) => AppGlobals.BASE_URL + path;
 
-describe('every request ends, and tells whether the cloud answers', () => {
+describe('every request ends, and reports whether the cloud is reachable', () => {
   const error1 = 'network_error 1';
   const error0 = 'network_error 0';
   const expired = 'token_out_time 0';
@@ -87,13 +87,13 @@ describe('every request ends, and tells whether the cloud answers', () => {
     ['put', 'failure', 'unreachable', []],
     ['delete', ok, 'ok', []],
     ['delete', { status: 500 }, 'status', []],
-  ])('%s %#', async (send, given, reason, told) => {
+  ])('%s, answered with %j, ends as "%s"', async (send, given, reason, told) => {
     answer = given;
     expect(reasonOf(await ending(HttpUtil[send](url('v3/homeScene'), (/get/i.test(send) ? undefined : {}) as never)))).toBe(reason);
     expect(emitted).toEqual(told);
   });
 
-  test('the reason is there for the person to read', async () => {
+  test('a failed request returns an error text for the user', async () => {
     answer = refused;
     expect(await ending(HttpUtil.newPut(url('v3/homeGroup'), {}))).toMatchObject({ error: 'no such room' });
     answer = 'silence';
@@ -101,7 +101,7 @@ describe('every request ends, and tells whether the cloud answers', () => {
   });
 });
 
-test.each([[200, []], [403, ['token_out_time 0']]])('where other services refuse the session, the account\'s own is asked, and its word counts: %i', async (status, told) => {
+test.each([[200, []], [403, ['token_out_time 0']]])('if another service rejects the session, the status of the account service decides: %i', async (status, told) => {
   AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_IN;
   const end = events.on('token_out_time', () => void (session.hasExpired = true));
   jest.mocked(fetch).mockImplementation(async address => new Response('{}', { status: address === AppGlobals.GET_HOME_LIST ? status : 403 }));
@@ -112,7 +112,7 @@ test.each([[200, []], [403, ['token_out_time 0']]])('where other services refuse
   AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_OUT;
 });
 
-test('only failed requests to the account, and only with a known gateway, tell that the cloud is away', async () => {
+test('failures of other services, or without a known gateway, don\'t mark the cloud as offline', async () => {
   answer = { status: 500 };
   await ending(HttpUtil.get(AppGlobals.GET_OTA));
   await ending(HttpUtil.newGet(AppGlobals.PID_CID_URL));
@@ -123,7 +123,7 @@ test('only failed requests to the account, and only with a known gateway, tell t
   expect([sent.length, emitted]).toEqual([25, []]);
 });
 
-test('the geocoding service has its own success mark, and says nothing about the cloud', async () => {
+test('the geocoding service has its own success field, and its errors don\'t mark the cloud as offline', async () => {
   answer = { status: 200, text: '{"info":"OK"}' };
   expect(await ending(HttpUtil.get(`${AppGlobals.GET_LOCATION}location=1,2`))).toEqual({ ok: true, reply: { info: 'OK' } });
   answer = { status: 403 };
@@ -141,12 +141,12 @@ describe('the session token', () => {
     ['a gateway', () => 'http://192.168.1.9:8098/api-gateway-mqtt/v1/meshS/numberS', undefined],
     ['a public service', () => `${AppGlobals.GET_LOCATION}location=1,2`, undefined],
     ['a host that only begins like the cloud', () => `${settings.baseUrlNewV5}80.example/x`, undefined],
-  ])('goes to whom it belongs: %s', async (_, address, token) => {
+  ])('is only sent to the cloud\'s own services: %s', async (_, address, token) => {
     await ending(HttpUtil.newGet(address()));
     expect(sent[0].headers['Skyfern-Id']).toBe(token);
   });
 
-  test('a resend carries the token of its own moment', async () => {
+  test('is read again for each retry', async () => {
     answer = 'failure';
     const request = HttpUtil.newGet(url('v3/homeScene'));
     await jest.advanceTimersByTimeAsync(1000);
@@ -157,9 +157,9 @@ describe('the session token', () => {
 
   test.each<[string, Answer, string]>([
     ['accepted', { ...ok, headers: { 'skyfern-id': 'token-2' } }, 'token-2'],
-    ['refused', { ...refused, headers: { 'skyfern-id': 'token-2' } }, 'token-1'],
+    ['rejected', { ...refused, headers: { 'skyfern-id': 'token-2' } }, 'token-1'],
     ['accepted without a token', ok, 'token-1'],
-  ])('is taken from a log-in that was %s', async (_, given, token) => {
+  ])('is only replaced by an accepted log-in that contains one: %s', async (_, given, token) => {
     answer = given;
     ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);
     await ending(HttpUtil.postJson(login(), {}));
@@ -168,7 +168,7 @@ describe('the session token', () => {
   });
 });
 
-test.each<[string, Answer]>([['an answer', ok], ['the end of its session', { status: 403 }]])('%s for the account before reaches nobody', async (_, given) => {
+test.each<[string, Answer]>([['an answer', ok], ['an expired session', { status: 403 }]])('after a change of account, %s for the previous one is ignored', async (_, given) => {
   answer = given;
   const request = HttpUtil.get(url('api/home/v1'));
   AppGlobals.SKYFERN_ID = encrypt('token-2');
@@ -176,7 +176,7 @@ test.each<[string, Answer]>([['an answer', ok], ['the end of its session', { sta
   expect(emitted.filter(event => !event.startsWith('network_error'))).toEqual([]);
 });
 
-test('bodies name the home and the mesh where they belong to one', async () => {
+test('request bodies contain the ids of home and mesh where the service expects them', async () => {
   const body = { name: 'Study' };
   await ending(HttpUtil.newPostJson(url('v3/homeGroup'), body));
   await ending(HttpUtil.newPostJson(AppGlobals.APP_INFO, { name: 'x' }));
@@ -212,13 +212,13 @@ describe('details of the current home', () => {
     expect(emitted).toContain('sync_server_data 0');
   });
 
-  test('that cannot be read leave it', async () => {
+  test('that can\'t be parsed leave the local document unchanged', async () => {
     answer = { status: 200, text: '{"result":true,"body":{"config":"{"}}' };
     await ask();
     expect(readJson('data')).toEqual(local);
   });
 
-  test('of a home that is gone take it out', async () => {
+  test('of a deleted home remove it from the phone', async () => {
     answer = { status: 200, text: '{"result":false,"error":"home not found"}' };
     await ask();
     expect([readJson('data'), AppGlobals.NET_INDEX, emitted]).toEqual([{ data: [{ uuid: 'other' }] }, 1, ['network_error 0', 'create 5']]);
@@ -230,15 +230,15 @@ describe('details of the current home', () => {
 test.each([
   ['no product', [], false, [1]],
   ['a product', [{ productId: 2 }], true, [2]],
-])('of a catalogue with %s', async (_, productInfoS, hasCome, products) => {
+])('only a catalogue with products replaces the stored one: %s', async (_, productInfoS, hasCome, products) => {
   writeJson('apperance', [{ productId: 1 } as never]);
   answer = { status: 200, text: JSON.stringify({ productInfoS }) };
   expect(await ending(HttpUtil.getCidPidInfo())).toBe(hasCome);
   expect(readJson('apperance')?.map(({ productId }) => productId)).toEqual(products);
 });
 
-describe('the promise sender', () => {
-  test('places the data by method', async () => {
+describe('a promise-based request', () => {
+  test('puts the data into the query or the body, depending on the method', async () => {
     const data = { name: 'a b&c', sort: 2, left: undefined };
     await ending(ApiRequest.get('/api-home/v5/homes', { data }));
     await ending(ApiRequest.delete('api-home/v5/homes', { data, baseURL: 'http://192.168.1.9:8100/' }));
@@ -252,7 +252,7 @@ describe('the promise sender', () => {
     ]);
   });
 
-  test('ends with a text after five attempts, and raises no event', async () => {
+  test('returns an error text after five attempts, and emits no event', async () => {
     answer = 'silence';
     expect(await ending(ajax('/x'))).toEqual({ error: 'Please check the network!', failure: 'timeout' });
     answer = { status: 403 };
@@ -260,7 +260,7 @@ describe('the promise sender', () => {
     expect([sent.length, emitted]).toEqual([10, []]);
   });
 
-  test('asks nobody about the home of a visitor, which has no uid', async () => {
+  test('is not sent for the home of a visitor, which has no uid', async () => {
     expect(await HomeApiV5Table.advanceSceneDetailGetByParam({ homeUid: '' })).toMatchObject({ failure: 'demo' });
     expect(sent).toEqual([]);
   });
@@ -269,7 +269,7 @@ describe('the promise sender', () => {
 describe('the virtual experience', () => {
   beforeEach(() => Object.assign(AppGlobals, { UUID: '1111', MESH_DEMO: 1 }));
 
-  test('keeps the home and its gateway to itself', async () => {
+  test('sends no requests about its home or gateway', async () => {
     const v5 = settings.baseUrlNewV5;
     const outcomes = [
       await HttpUtil.newPut(url('v3/homeGroup'), {}),
@@ -289,8 +289,8 @@ describe('the virtual experience', () => {
     ['share code', () => `${AppGlobals.GET_SHARE}abc`],
     ['catalogue', () => AppGlobals.PID_CID_URL],
     ['list of homes', () => AppGlobals.GET_HOME_LIST],
-    ['code request', () => `${settings.baseUrlNewV5}/api/v1/captchas/captcha`],
-  ])('lets out: %s', async (_, address) => {
+    ['verification code', () => `${settings.baseUrlNewV5}/api/v1/captchas/captcha`],
+  ])('still sends requests for: %s', async (_, address) => {
     await ending(HttpUtil.postJson(address(), {}));
     expect(sent).toHaveLength(1);
   });
@@ -302,21 +302,21 @@ describe('requests to the gateway on the LAN', () => {
 
   test.each<[string, 'gateWayGet' | 'gateWayPut', string, Answer, boolean, boolean]>([
     ['an answer', 'gateWayGet', scenes, ok, false, true],
-    ['a status', 'gateWayGet', scenes, { status: 404 }, false, true],
-    ['a status after a write', 'gateWayPut', scenes, { status: 404 }, false, false],
-    ['silence', 'gateWayGet', scenes, 'silence', true, false],
-    ['silence after a write', 'gateWayPut', scenes, 'silence', true, false],
-    ['no JSON', 'gateWayGet', scenes, { status: 200, text: 'x' }, true, false],
-    ['silence of an optional service', 'gateWayGet', music, 'silence', true, true],
-    ['silence of the same, asked for a home', 'gateWayGet', `${music}?homeUid=home`, 'silence', true, true],
-  ])('tell whether it is reachable: %s', async (_, name, address, given, before, after) => {
+    ['an error status', 'gateWayGet', scenes, { status: 404 }, false, true],
+    ['an error status after a write', 'gateWayPut', scenes, { status: 404 }, false, false],
+    ['no answer', 'gateWayGet', scenes, 'silence', true, false],
+    ['no answer after a write', 'gateWayPut', scenes, 'silence', true, false],
+    ['an answer that isn\'t JSON', 'gateWayGet', scenes, { status: 200, text: 'x' }, true, false],
+    ['no answer from an optional service', 'gateWayGet', music, 'silence', true, true],
+    ['no answer from an optional service of a home', 'gateWayGet', `${music}?homeUid=home`, 'silence', true, true],
+  ])('show whether it is reachable: %s', async (_, name, address, given, before, after) => {
     answer = given;
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = before;
     await ending(HttpUtil[name](address, ''));
     expect([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY, sent.length, emitted]).toEqual([after, 1, []]);
   });
 
-  test('find the port that stands for the usual one', async () => {
+  test('use the port that is configured in place of the usual one', async () => {
     settings.lanPorts = { 9090: '41000' };
     await ending(HttpUtil.gateWayGet('http:192.168.1.9:9090/ota/status'));
     expect(sent[0].address).toBe('http://192.168.1.9:41000/ota/status');

@@ -61,7 +61,7 @@ export function getCidPidInfo(): Promise<boolean> {
   return underWay;
 }
 
-/** Fetches which firmware can do what, and answers whether it came; without a table in the reply the present one stays. */
+/** Fetches which features each firmware supports. Resolves with false if the reply has no table; the present one then stays. */
 export async function initDevicesFunction(): Promise<boolean> {
   const outcome = await newGet(AppGlobals.DEVICE_FUNCTION_URL, features);
   const table = outcome.ok ? outcome.reply.deviceFunctionS : undefined;

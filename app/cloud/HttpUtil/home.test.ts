@@ -17,7 +17,7 @@ beforeEach(() => {
   at.arrived();
 });
 
-test('the list of homes is stored, and an offline phone is told at once to use the stored one', async () => {
+test('the list of homes is stored, and an offline phone uses the stored one at once', async () => {
   const told = hear('home_list');
   AppGlobals.NETWORK_ERROR = 1;
   const read = HttpUtil.getHomeList();
@@ -72,12 +72,12 @@ describe('the gateway of the home', () => {
     expect(at.written()).toEqual([]);
   });
 
-  test('is not taken for bound when the server refuses', async () => {
+  test('doesn\'t count as bound if the server rejects the request', async () => {
     at.installation.faults.push({ route: 'POST /cloud/v3/gwHome', kind: 'error' });
     expect(await HttpUtil.bindGateWay(GATEWAY)).toBe(false);
   });
 
-  test('is not bound to the home that the person has gone to meanwhile', async () => {
+  test('isn\'t bound to another home that the user has switched to meanwhile', async () => {
     const binding = HttpUtil.bindGateWay(GATEWAY);
     AppGlobals.UUID = 'hillcrest';
     expect(await binding).toBe(false);
@@ -86,7 +86,7 @@ describe('the gateway of the home', () => {
   });
 });
 
-test('a room that the mesh has gets its record, by the kind that its id tells', async () => {
+test('a room reported by the mesh gets a record with the type that follows from its id', async () => {
   at.home.groups.length = 0;
   for (const id of ['31', 32, 64, 96, 97]) await HttpUtil.postGroupInfo(id, `Room ${id}`);
   expect(at.home.groups.map(({ groupId, groupType, name, sort, transitionTime }) => [groupId, groupType, name, sort, transitionTime])).toEqual([
@@ -97,7 +97,7 @@ test('a room that the mesh has gets its record, by the kind that its id tells', 
   ]);
 });
 
-test('a new room leaves the home alone that the person has gone to meanwhile', async () => {
+test('creating a room doesn\'t change another home that the user has switched to meanwhile', async () => {
   const creating = HttpUtil.postGroupInfo(20, 'Attic');
   AppGlobals.UUID = 'hillcrest';
   await creating;
@@ -105,7 +105,7 @@ test('a new room leaves the home alone that the person has gone to meanwhile', a
   expect(at.written()).toEqual(['POST /api-home/v5/homes/lakeside/groups']);
 });
 
-test('every group id gets a name version, also when the person goes on, and the person\'s own requests go before most of them', async () => {
+test('every group id gets a name version, without delaying the user\'s own requests', async () => {
   at.home.groupVersions = {};
   const creating = HttpUtil.createGroupVersion();
   AppGlobals.UUID = 'hillcrest';

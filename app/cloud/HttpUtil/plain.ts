@@ -26,7 +26,7 @@ async function sendOnce<Reply>(method: RequestSpec['method'], address: string, b
 
 let checking: Promise<unknown> | undefined;
 
-/** Other services may answer what is not allowed as they answer a session that is over. The account's own knows, and leads to the log-in. */
+/** Other services send the same status for a missing right as for an expired session. The account service tells them apart, and opens the log-in. */
 export function checkSession(reason: FailureReason): void {
   if (reason !== 'expired' || !isLoggedIn() || session.hasExpired) return;
   checking ??= sendOnce('GET', AppGlobals.GET_HOME_LIST).finally(() => (checking = undefined));

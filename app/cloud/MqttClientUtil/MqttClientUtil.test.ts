@@ -59,7 +59,7 @@ async function until(isSo: () => boolean): Promise<void> {
 
 const subscriptions = () => installation.log.filter(({ what }) => what.startsWith('subscribe ')).map(({ what }) => what.slice(10));
 
-test('the road through the cloud: connect, count, frames both ways', async () => {
+test('through the cloud, the phone connects, counts the devices and exchanges frames', async () => {
   const counted = next('mesh_status');
   const pinged = jest.spyOn(PingUtil, 'pingDataDelay').mockImplementation(() => {});
   const received = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockImplementation(() => {});
@@ -91,14 +91,14 @@ test('the road through the cloud: connect, count, frames both ways', async () =>
   expect(received.mock.calls).toEqual([[[3, 255, 255, 255, 255, 20, 6, 5, 4, 3, 2, 1, 32, 9]]]);
 });
 
-test('a change by another client is told, the own ones are not', async () => {
+test('changes by other clients are reported, own changes aren\'t', async () => {
   const told = next('push_emitter');
   cloud.changed({ resourceType: 'Mesh', action: 'update', homeUid: HOME, writer: 'phone' });
   cloud.changed({ resourceType: 'Home', action: 'update', homeUid: HOME, writer: 'somebody' });
   expect(((await told) as HomeEventRecord).resourceType).toBe('Home');
 });
 
-test('the gateway answers through the cloud, each question its own', async () => {
+test('parallel requests to the gateway through the cloud each get their own answer', async () => {
   const address = 'http://192.168.1.9:9090/scene/config';
   const text = JSON.stringify({ advancedScene: [{ id: 10000 }], schedule: [], devices: [] });
   const [written, counts] = await Promise.all([
@@ -110,7 +110,7 @@ test('the gateway answers through the cloud, each question its own', async () =>
   expect(await GatewayHttpUtil.tunnel('get', 'http://192.168.1.9:9090/nothing')).toMatchObject({ ok: false, reason: 'status', status: 404 });
 });
 
-test('a lost broker is found again, with its topics, and nothing sent meanwhile counts as delivered', async () => {
+test('a lost connection is restored with its topics, and messages sent meanwhile count as failed', async () => {
   const before = subscriptions().length;
   const lost = next('broker_lost');
   broker.door.shut();
@@ -134,9 +134,9 @@ test('a lost broker is found again, with its topics, and nothing sent meanwhile 
 });
 
 test.each<[string, () => void]>([
-  ['when the phone is back', MqttClientUtil.mqttProve],
+  ['when the app returns', MqttClientUtil.mqttProve],
   ['as soon as a lamp is switched', () => void MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])],
-])('a connection that died without a word is made anew %s, and a sound one stays', async (_, use) => {
+])('a dead connection is replaced %s, while a working one is kept', async (_, use) => {
   const { proofMs, slowMs } = mqtt;
   // Long enough for a busy machine.
   Object.assign(mqtt, { proofMs: 500, slowMs: 500 });
@@ -152,7 +152,7 @@ test.each<[string, () => void]>([
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
 });
 
-test('one that died while nobody touches anything is made anew as well', async () => {
+test('a dead connection is also replaced while the user does nothing', async () => {
   const { slowMs, watchMs } = mqtt;
   Object.assign(mqtt, { slowMs: 500, watchMs: 200 });
   const before = subscriptions().length;
@@ -165,7 +165,7 @@ test('one that died while nobody touches anything is made anew as well', async (
   Object.assign(mqtt, { slowMs, watchMs });
 });
 
-test('what others change while a slow network lets the phone connect is read as well', async () => {
+test('changes made by others while the phone is still connecting are loaded afterwards', async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 6000);
   MqttClientUtil.mqttStart();
   clock.mockRestore();

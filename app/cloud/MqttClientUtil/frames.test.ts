@@ -6,7 +6,7 @@ const HEAD = [3, 255, 255, 255, 255];
 
 test.each([
   ['a virtual address', [3, 1, 2, 3, 4, 32, 170], { opCode: 0, cmd: [1, 2, 3, 4, 170] }],
-  ['a Bluetooth address, without the mark behind it', [3, 0, 0, 0, 0, 20, 1, 2, 3, 4, 5, 6, 32], { opCode: 1, cmd: [1, 2, 3, 4, 5, 6] }],
+  ['a Bluetooth address, without the marker after it', [3, 0, 0, 0, 0, 20, 1, 2, 3, 4, 5, 6, 32], { opCode: 1, cmd: [1, 2, 3, 4, 5, 6] }],
   ['signed bytes', [3, -1, -1, -1, -1, 32, -86], { opCode: 0, cmd: [255, 255, 255, 255, 170] }],
 ])('a frame goes to the cloud with %s', (_, frame, command) => expect(toCloud(frame)).toEqual(command));
 
@@ -16,7 +16,7 @@ test.each([
   [2, [9, 8, 7, 6], [3, 9, 8, 7, 6]],
   [3, [1, 2, 3, 4, 5, 6, 7], [...HEAD, 20, 1, 2, 3, 4, 5, 6, 32, 7]],
   [9, [1], undefined],
-])('a message with code %i becomes a frame', (opCode, cmd, frame) => expect(fromCloud({ opCode, cmd })).toEqual(frame));
+])('a message with code %i and bytes %j becomes the frame %j', (opCode, cmd, frame) => expect(fromCloud({ opCode, cmd })).toEqual(frame));
 
 describe('notices of changes', () => {
   beforeEach(() => jest.useFakeTimers());
@@ -30,14 +30,14 @@ describe('notices of changes', () => {
 
   test.each([
     ['one of each kind, in order', ['Mesh update', 'Home update', 'Mesh create'], ['Mesh update', 'Home update']],
-    ['the last word on units', ['DeviceUnit create', 'DeviceUnit update'], ['DeviceUnit update']],
+    ['the last one about units', ['DeviceUnit create', 'DeviceUnit update'], ['DeviceUnit update']],
     ['a deleted device stays deleted', ['homeDevice update', 'homeDevice delete', 'homeDevice update'], ['homeDevice delete']],
-    ['whether a gateway is there in the end', ['Gateway offline', 'Gateway online'], ['Gateway online']],
-    ['a gateway that is lost after other news of it', ['Gateway update', 'Gateway offline', 'Gateway update'], ['Gateway offline']],
-    ['no units after their groups', ['DeviceUnitGroup update', 'DeviceUnit update'], ['DeviceUnitGroup update']],
-    ['units before their groups', ['DeviceUnit update', 'DeviceUnitGroup update'], ['DeviceUnit update', 'DeviceUnitGroup update']],
-    ['nothing that the app reads elsewhere', ['Group create', 'homeGroup create', 'DeviceButton update', 'GroupVersion update', 'DeviceUnitAttr update 2'], []],
-  ])('are passed on as %s', (_, given, passed) => {
+    ['the last state of a gateway', ['Gateway offline', 'Gateway online'], ['Gateway online']],
+    ['an offline gateway stays offline despite other updates', ['Gateway update', 'Gateway offline', 'Gateway update'], ['Gateway offline']],
+    ['none about units after one about their groups', ['DeviceUnitGroup update', 'DeviceUnit update'], ['DeviceUnitGroup update']],
+    ['both if the one about units comes before the one about their groups', ['DeviceUnit update', 'DeviceUnitGroup update'], ['DeviceUnit update', 'DeviceUnitGroup update']],
+    ['none about what the app loads otherwise', ['Group create', 'homeGroup create', 'DeviceButton update', 'GroupVersion update', 'DeviceUnitAttr update 2'], []],
+  ])('are merged: %s', (_, given, passed) => {
     const heard: string[] = [];
     const batch = new HomeEventBatch(({ resourceType, action }) => void heard.push(`${resourceType} ${action}`));
     given.map(notice).forEach(one => batch.add(one));
@@ -47,7 +47,7 @@ describe('notices of changes', () => {
     expect(heard).toEqual(passed);
   });
 
-  test('wait until it is quiet, and are forgotten with their home', () => {
+  test('are held back until no more arrive, and dropped when the home is left', () => {
     const heard = jest.fn();
     const batch = new HomeEventBatch(heard);
     batch.add(notice('Mesh update'));

@@ -28,11 +28,11 @@ describe('syncDevices', () => {
   const records = [record('gateway', -1, 'air'), record('one', 1, 'orvane'), record('gone', 2, 'air'), record('fresh', 3, 'newAir')];
 
   it.each<[string, GatewayAirUnit[], string, string[], unknown[]]>([
-    ['no unit reported', [], 'air', ['one', 'gone'], []],
-    ['an Orvane record stands for an air unit', [unit(1), unit(2)], 'air', [], []],
-    ['a fresh-air record does not', [unit(1), unit(2), unit(3), unit(4, 'ovd8')], 'air', [], [[3, 'air'], [4, 'orvane']]],
-    ['fresh air has its own list', [unit(5)], 'newAir', ['fresh'], [[5, 'newAir']]],
-    ['second-generation units are no matter of this list', [unit(1), unit(2), unit(7, 'iracc', 'system2')], 'air', [], []],
+    ['deletes the records if no unit is reported', [], 'air', ['one', 'gone'], []],
+    ['accepts an Orvane record for an air unit', [unit(1), unit(2)], 'air', [], []],
+    ['doesn\'t accept a fresh-air record for an air unit', [unit(1), unit(2), unit(3), unit(4, 'ovd8')], 'air', [], [[3, 'air'], [4, 'orvane']]],
+    ['compares fresh air with its own records', [unit(5)], 'newAir', ['fresh'], [[5, 'newAir']]],
+    ['ignores second-generation units', [unit(1), unit(2), unit(7, 'iracc', 'system2')], 'air', [], []],
   ])('%s', async (_, units, systemType, stale, missing) => {
     list.mockResolvedValue({ airSystems: records });
     await AirSystemService.syncDevices(units, systemType);
@@ -40,15 +40,15 @@ describe('syncDevices', () => {
   });
 
   it.each<[string, number[] | undefined, string[]]>([
-    ['is known by another list of the gateway', [1], ['gone']],
-    ['may be known', undefined, []],
+    ['is in another list of the gateway', [1], ['gone']],
+    ['may be in another list that can\'t be read', undefined, []],
   ])('keeps the record of a unit that %s', async (_, kept, stale) => {
     list.mockResolvedValue({ airSystems: records });
     await AirSystemService.syncDevices([], 'air', async () => kept);
     expect(removed()).toEqual(stale);
   });
 
-  it('changes nothing when the list cannot be read, or comes for a home that was left', async () => {
+  it('changes nothing if the list can\'t be read, or arrives after the user has left the home', async () => {
     list.mockResolvedValueOnce({ error: 'refused' });
     await AirSystemService.syncDevices([], 'air');
     list.mockImplementationOnce(async () => {
@@ -60,7 +60,7 @@ describe('syncDevices', () => {
   });
 });
 
-it('stores whole degrees, goes on after a refusal and stops when the server is silent', async () => {
+it('air units are stored in whole degrees, continuing after a rejection but not after a timeout', async () => {
   createUnit2.mockResolvedValueOnce({ error: 'exists' }).mockResolvedValueOnce({ error: 'no answer', failure: 'timeout' });
   await AirSystemService.syncDevicesNew([unit(1), unit(2, 'iracc', 'system2'), unit(3, 'iracc', 'system2'), unit(4, 'iracc', 'system2')], 0);
   expect(createUnit2.mock.calls.map(([{ name }, { index, settingTemperature, windSpeed }]) => [name, index, settingTemperature, windSpeed]))
@@ -69,13 +69,13 @@ it('stores whole degrees, goes on after a refusal and stops when the server is s
 
 it.each([
   ['3.9', 2], ['3.8', 1], ['0.38', 2], ['0.37', 1], ['1', 1], ['', 1], ['new', 1],
-])('registers an IRACC gateway with home gateway "%s" in generation %i', async (version, generation) => {
+])('with version "%s" of the home gateway, an IRACC gateway is registered as generation %i', async (version, generation) => {
   AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = version;
   await AirSystemService.addAir('Hall', '10.0.0.9', '502');
   expect([create.mock.calls.length, create2.mock.calls.length]).toEqual(generation === 1 ? [1, 0] : [0, 1]);
 });
 
-it('renames the Orvane record that a switch already has', async () => {
+it('adding an Orvane switch that already has a record renames that record', async () => {
   create.mockResolvedValueOnce({ error: 'exists' });
   jest.spyOn(HomeApiV5Table, 'airSystemGetByParam').mockResolvedValue(record('one', 1, 'orvane'));
   const update = jest.spyOn(HomeApiV5Table, 'airSystemUpdate').mockResolvedValue(accepted);

@@ -14,13 +14,13 @@ it.each([
   ['captcha not expire', 'The verification code has not expired'],
   ['captcha mobile illegal', 'The verification code mobile number is illegal'],
   ['captcha not found', 'captcha not found'],
-])('tells how the request for a code went: %p', async (error, message) => {
+])('the error %p of a request for a verification code shows "%s"', async (error, message) => {
   post.mockResolvedValueOnce({ error } as never);
   await requestCode('13800000001');
   expect(toastShort).toHaveBeenLastCalledWith(message);
 });
 
-it.each([['en-US', 'EN'], ['fr-FR', 'EN'], ['zh-Hans-US', 'CN'], ['zh-Hant-US', 'CN']])('asks in the language of the app: %s', async (locale, lang) => {
+it.each([['en-US', 'EN'], ['fr-FR', 'EN'], ['zh-Hans-US', 'CN'], ['zh-Hant-US', 'CN']])('the verification code is requested in the language of the app: %s', async (locale, lang) => {
   MessageCatalog.locale = locale;
   post.mockResolvedValueOnce({} as never);
   await requestCode('13800000001');

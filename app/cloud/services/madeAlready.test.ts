@@ -23,7 +23,7 @@ const H = '/api-home/v5/homes';
 const named = (records: { name?: string }[], name: string) => records.filter(record => record.name === name).length;
 const head = { name: 'Film night', icon: 0, quick: false, groupId: 0 };
 
-test('two rooms that people make under one name at once stay two, although the answer to one of them is lost', async () => {
+test('a room created at the same time as another one of that name stays separate, despite a lost answer', async () => {
   const others = (['lightGroupType', 'curtainGroupType', 'sensorGroupType'] as const).map((groupType, kind) => ({ ...at.home.groups[0], groupId: 20 + 32 * kind, groupType, name: 'Attic', sort: 256 }));
   at.home.groups.unshift(...others);
   at.installation.faults.push({ route: `POST ${H}/lakeside/groups$`, kind: 'cut', times: 1 });
@@ -33,13 +33,13 @@ test('two rooms that people make under one name at once stay two, although the a
 });
 
 test.each<[string, string, () => Promise<unknown>, () => unknown, unknown]>([
-  ['a room is made with one face of each kind', `POST ${H}/lakeside/groups$`, () => createRoom('Attic'), () => named(at.home.groups, 'Attic'), 3],
-  ['a second room of that name too', `POST ${H}/lakeside/groups$`, () => createRoom('Bedroom'), () => named(at.home.groups, 'Bedroom'), 6],
-  ['a group is made once', `POST ${H}/lakeside/groups/group$`, () => createGroup('Corner', 1), () => at.home.groups.filter(({ groupId }) => groupId > 161).map(({ name }) => name), ['Corner']],
-  ['a scene is made once', `POST ${H}/lakeside/scenes$`, () => createPlainScene(head), () => at.home.scenes.map(({ name }) => name).slice(-2), ['Reading', 'Film night']],
-  ['an air gateway is made once', `POST ${H}/lakeside/airSystem`, () => AirSystemService.addAir('Hall', '10.0.0.2', '502'), () => named([...at.home.airSystems, ...at.home.airSystem2s], 'Hall'), 1],
-  ['a home is made, and nobody moves into another of that name', `POST ${H}$`, () => new HomeCreation().create('Hillcrest'), () => at.cloud.data.homes.filter(({ name }) => name === 'Hillcrest').map(({ meshes }) => meshes.length), [2, 1]],
-  ['what is deleted is gone', `DELETE ${H}/lakeside/groups/groupId/160`, () => GroupService.deleteGroup(160).then(reply => expect(reply).toEqual({})), () => at.home.groups.some(({ groupId }) => groupId === 160), false],
+  ['a room is created once with each group type', `POST ${H}/lakeside/groups$`, () => createRoom('Attic'), () => named(at.home.groups, 'Attic'), 3],
+  ['a second room of the same name is created once too', `POST ${H}/lakeside/groups$`, () => createRoom('Bedroom'), () => named(at.home.groups, 'Bedroom'), 6],
+  ['a group is created once', `POST ${H}/lakeside/groups/group$`, () => createGroup('Corner', 1), () => at.home.groups.filter(({ groupId }) => groupId > 161).map(({ name }) => name), ['Corner']],
+  ['a scene is created once', `POST ${H}/lakeside/scenes$`, () => createPlainScene(head), () => at.home.scenes.map(({ name }) => name).slice(-2), ['Reading', 'Film night']],
+  ['an air gateway is created once', `POST ${H}/lakeside/airSystem`, () => AirSystemService.addAir('Hall', '10.0.0.2', '502'), () => named([...at.home.airSystems, ...at.home.airSystem2s], 'Hall'), 1],
+  ['a home is created, and not confused with another one of that name', `POST ${H}$`, () => new HomeCreation().create('Hillcrest'), () => at.cloud.data.homes.filter(({ name }) => name === 'Hillcrest').map(({ meshes }) => meshes.length), [2, 1]],
+  ['a deleted group counts as deleted', `DELETE ${H}/lakeside/groups/groupId/160`, () => GroupService.deleteGroup(160).then(reply => expect(reply).toEqual({})), () => at.home.groups.some(({ groupId }) => groupId === 160), false],
 ])('although the server\'s answer is lost, %s', async (_, route, ask, has, expected) => {
   at.installation.faults.push({ route, kind: 'cut', times: 1 });
   await ask();

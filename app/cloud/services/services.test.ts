@@ -42,11 +42,11 @@ const button = { homeUid: 'lakeside', bdAddr: 'AA:01', index: 0, action: 'on/off
 
 it.each<[string, () => Promise<unknown>, string, object?]>([
   ['a query', () => HomeApiV5Table.homeList({ nameQ: 'a&b', pageSize: undefined } as never), 'GET /api-home/v5/homes?nameQ=a%26b'],
-  ['a query beside values', () => HomeApiV5Table.groupDeleteByParam({ homeUid: 'lakeside', groupId: 5 }, { homeUid: 'lakeside', groupId: 5 }),
+  ['a query besides values in the path', () => HomeApiV5Table.groupDeleteByParam({ homeUid: 'lakeside', groupId: 5 }, { homeUid: 'lakeside', groupId: 5 }),
     `DELETE ${home}/groups/groupId/5?homeUid=lakeside&groupId=5`],
   ['a body', () => LoginApiTable.login({ name: 'a&b', left: undefined }), 'POST /v3/login', { name: 'a&b' }],
-  ['a body beside values', () => HomeApiV5Table.deviceButtonUpdate(button, { name: '' }), `PUT ${device}/buttons/index/0/action/on%2Foff`, { name: '' }],
-])('the tables send %s', async (_, call, ...sent) => {
+  ['a body besides values in the path', () => HomeApiV5Table.deviceButtonUpdate(button, { name: '' }), `PUT ${device}/buttons/index/0/action/on%2Foff`, { name: '' }],
+])('the API tables send %s', async (_, call, ...sent) => {
   await call();
   expect(arrived()).toEqual([sent]);
 });
@@ -137,12 +137,12 @@ it.each([
   ['Attic/../../x?y#z', 'DELETE /api-home/v5/homes/lakeside/airSystem2s/name/Attic%2F..%2F..%2Fx%3Fy%23z'],
   ['客厅 1', 'DELETE /api-home/v5/homes/lakeside/airSystem2s/name/%E5%AE%A2%E5%8E%85%201'],
   ['', 'DELETE /api-home/v5/homes/lakeside/airSystem2s/name/'],
-])('keeps the name "%s" in its own segment of the path', async (name, request) => {
+])('the name "%s" stays within its own segment of the path', async (name, request) => {
   await HomeApiV5Table.airSystem2Delete({ homeUid: 'lakeside', name });
   expect(arrived()).toEqual([[request]]);
 });
 
-it.each(['.', '..'])('sends nothing for a record called "%s"', async name => {
+it.each(['.', '..'])('no request is sent for a record named "%s"', async name => {
   expect((await HomeApiV5Table.airSystem2Delete({ homeUid: 'lakeside', name })).error).toBeTruthy();
   expect(arrived()).toEqual([]);
 });

@@ -21,7 +21,7 @@ beforeEach(() => {
   AppGlobals.ALL_DEVICES_UNITS = [unit({ controlId: ADDRESS, group: [1], profileVer: 25 })];
 });
 
-test('stopping one curtain', () => {
+test('a button that stops a curtain has the right frame', () => {
   const frame = oneCmdDevicesGroups('1', [lamp({ apperanceType: 'curtain' })], AppGlobals.BTN_FUNC_CURTAIN_STOP, 0, true);
   expect(hex(frame)).toBe(`0183${zeros(15)}e803${part('0390')}00${part('0390')}0a0902ffeeddccbbaa0100`);
   DeviceFunctionTable.IS_SYNC_CONTROL = false;
@@ -34,7 +34,7 @@ const { BTN_FUNC_ON: ON, BTN_FUNC_OFF: OFF, BTN_FUNC_ONOFF_TOGGLE: TOGGLE } = Ap
 
 test.each<[string, number, number, ButtonDeviceTarget[], boolean, string, string, string]>([
   ['lamp on', ON, 3, [lamp()], true, '0000', '670396190000', '4a0301'],
-  ['lamp on, never by itself', ON, 3, [lamp()], false, '0000', '670396190000', '430301'],
+  ['lamp on, without automatic rules', ON, 3, [lamp()], false, '0000', '670396190000', '430301'],
   ['lamp and group on', ON, 3, [lamp(), group()], true, '0000', '660396190000', '490301'],
   ['curtain open', ON, 3, [curtain], true, 'd007', '039096190000', '430301'],
   ['loop', ON, 2, [lamp()], true, '0000', '', '0580120102b80b'],
@@ -44,7 +44,7 @@ test.each<[string, number, number, ButtonDeviceTarget[], boolean, string, string
   ['curtain closed', OFF, 3, [curtain], true, 'd007', '03906ae6ffff', '430300'],
   ['music off', OFF, 2, [music], true, '0000', '', '0580670002'],
   ['toggle', TOGGLE, 3, [lamp()], true, '0000', '6a0396190000', '4d03'],
-  ['toggle, never by itself', TOGGLE, 3, [lamp()], false, '0000', '6a0396190000', '4703'],
+  ['toggle, without automatic rules', TOGGLE, 3, [lamp()], false, '0000', '6a0396190000', '4703'],
   ['toggle a curtain', TOGGLE, 3, [curtain], true, 'd007', '039096190000', '4d03'],
   ['toggle a loop', TOGGLE, 0, [lamp()], true, '0000', '', '0580120200b80b'],
   ['toggle a light mode', TOGGLE, 65, [lamp()], true, '0000', '', '07060241'],
@@ -57,7 +57,7 @@ test.each<[string, number, number, ButtonDeviceTarget[], boolean, string, string
   ['colder', AppGlobals.BTN_FUNC_TEMPERATURE, 6550, [group()], true, '0000', '9f0396190000200300000000', '9f0396190000'],
   ['rhythm demonstration', AppGlobals.BTN_FUNC_RHYTHM_DEMO, 0, [lamp()], true, '0000', '', '07060148'],
   ['rhythm', AppGlobals.BTN_FUNC_RHYTHM_MODE, 3, [lamp()], true, '0000', '', '040501'],
-])('commands: %s', (_, func, para, targets, withAuto, holdTime, hold, up) => {
+])('a button stores the right commands: %s', (_, func, para, targets, withAuto, holdTime, hold, up) => {
   const frame = hex(oneCmdDevicesGroups(0, targets, func, para, withAuto));
   expect([frame.slice(34, 38), frame.slice(38, 68), frame.slice(68, 100)]).toEqual([holdTime, part(hold), `00${part(up)}`]);
 });
@@ -75,17 +75,17 @@ test.each<[string, ButtonTargetItem, string]>([
   ['level of a group', group({ isLevel: true, level: 50 }), '0a05a16203ee7f00000000'],
   ['group on', group({ onOff: true }), '0a05a14203010000000000'],
   ['scene', { apperanceType: 'scene', sceneId: 5, name: '', delayTime: 1599, sort: 1 }, '0b0500100305000000000f00'],
-])('custom: %s', (_, target, block) => {
+])('a custom button stores the right values: %s', (_, target, block) => {
   AppGlobals.ALL_DEVICES_UNITS = [];
   expect(hex(multiCmdDevicesGroup(7, [target]))).toBe(`0784${block}`);
 });
 
-test('a curtain\'s angle is its second unit', () => {
+test('the angle of a curtain is addressed as its second unit', () => {
   const frame = oneCmdDevicesGroups(0, [lamp({ apperanceType: 'curtain', index: 3 })], AppGlobals.BTN_FUNC_CURTAIN_ANGLE, 1, true);
   expect(frame.slice(-2)).toEqual([2, 0]);
 });
 
-test('a scene, with its groups and the scenes that it ends', () => {
+test('a scene button stores the scene with its groups and the scenes that it ends', () => {
   const item = (level: number) => ({ destType: 'unit', bdAddr: ADDRESS, unit: 0, onOff: true, level, temperature: 0, hue: 0 });
   storeHome('home', { homeScene: { scenes: [
     { sceneId: 5, items: [item(50)] }, { sceneId: 6, items: [item(60)] }, { sceneId: 7, items: [item(50)] },
@@ -97,7 +97,7 @@ test('a scene, with its groups and the scenes that it ends', () => {
   expect(hex(frame)).toBe(`0083${zeros(15)}d007${part('')}01${part('100305')}110902ffffffffffffffff03080101020c06`);
 });
 
-test('a button without a use, and a scene of the gateway', () => {
+test('a button without a function and one for a gateway scene have their own frames', () => {
   const everybody = '08ffffffffffffffff';
   expect(hex(oneCmdScene(2, -1, true, AppGlobals.BTN_FUNC_NO_USE)))
     .toBe(`0280${everybody}${part('82050200')}0000${part('82050202')}01${part('82050201')}${zeros(17)}`);
@@ -105,7 +105,7 @@ test('a button without a use, and a scene of the gateway', () => {
     .toBe(`0280${everybody}${part('')}e803${part('')}00${part('82050201')}${zeros(17)}`);
 });
 
-describe('what was written reads back', () => {
+describe('a button configuration reads back as written', () => {
   const targets = [lamp({ index: 2 }), group()].map(({ controlId, index, isGroup }) => ({ controlId, index, isGroup }));
 
   test.each<[string, number, number, number]>([
@@ -131,7 +131,7 @@ describe('what was written reads back', () => {
     expect(readButtonConfiguration(oneCmdDevicesGroups(0, [lamp({ pid: 212 })], func, track, true))).toMatchObject([{ func, per: track }]);
   });
 
-  test('stopping curtains, and the angle of one', () => {
+  test('stopping a curtain, and its angle', () => {
     const curtain = [lamp({ apperanceType: 'curtain' })];
     const read = (func: number, para: number) => readButtonConfiguration(oneCmdDevicesGroups(0, curtain, func, para, true));
     expect(read(AppGlobals.BTN_FUNC_CURTAIN_STOP, 0)).toMatchObject([{ func: AppGlobals.BTN_FUNC_CURTAIN_STOP }]);

@@ -38,28 +38,28 @@ const white = { isHsl: true, level: 50, temperature: 400, deltaUv: 5 };
 
 test.each<[string, number, SensorTarget[], string]>([
   ['nothing', EXIST, [], '00ff00'],
-  ['a colour', EXIST, [lamp(colour)], `00841704${unitAt}6f04ee7f2c0128003c000a00ee7f`],
-  ['the white of a colour lamp', EXIST, [lamp(white)], `00841704${unitAt}6e04ee7f900105003c000a00ee7f`],
-  ['a white', EXIST, [lamp({ ...white, isHsl: false, isCtl: true, level: 100 })], `00841704${unitAt}6e04ffff900105003c000a00ee7f`],
-  ['a level', EXIST, [lamp({ isLevel: true, level: 50 })], `00841304${unitAt}6d04ee7f3c000a00ee7f`],
+  ['a lamp in colour', EXIST, [lamp(colour)], `00841704${unitAt}6f04ee7f2c0128003c000a00ee7f`],
+  ['a colour lamp in white', EXIST, [lamp(white)], `00841704${unitAt}6e04ee7f900105003c000a00ee7f`],
+  ['a white lamp', EXIST, [lamp({ ...white, isHsl: false, isCtl: true, level: 100 })], `00841704${unitAt}6e04ffff900105003c000a00ee7f`],
+  ['a dimmed lamp', EXIST, [lamp({ isLevel: true, level: 50 })], `00841304${unitAt}6d04ee7f3c000a00ee7f`],
   ['a relay', EXIST, [lamp({ onOff: true })], `00841204${unitAt}6c04013c000a00ee7f`],
-  ['a group before a unit', EXIST, [group({ isLevel: true, level: 0 }), lamp({ onOff: true })], `00841204${unitAt}6c04013c000a00ee7f0c05a16d0400003c000a00ee7f`],
-  ['lamps that only go off', UNMANNED, [lamp(colour), group(colour)], `00840d04${unitAt}71043c000605a171043c00`],
-  ['lamps that follow the light', ILLUMINATION, [lamp(), group()], `0183${zeros(15)}0000${part('')}00${part('5c04')}0d0902${unitAt}0203a1`],
-  ['no lamp that follows the light', ILLUMINATION, [], `0183${zeros(15)}0000${part('')}00${part('5c04')}00`],
-])('a link with %s', (_, mode, targets, frame) => {
+  ['a group and a unit', EXIST, [group({ isLevel: true, level: 0 }), lamp({ onOff: true })], `00841204${unitAt}6c04013c000a00ee7f0c05a16d0400003c000a00ee7f`],
+  ['lamps that it only switches off', UNMANNED, [lamp(colour), group(colour)], `00840d04${unitAt}71043c000605a171043c00`],
+  ['lamps for constant illumination', ILLUMINATION, [lamp(), group()], `0183${zeros(15)}0000${part('')}00${part('5c04')}0d0902${unitAt}0203a1`],
+  ['no lamps for constant illumination', ILLUMINATION, [], `0183${zeros(15)}0000${part('')}00${part('5c04')}00`],
+])('a sensor link with %s has the right frame', (_, mode, targets, frame) => {
   expect(SensorUtil.sensorLinkDeviceNew(SENSOR, targets, mode, 6, 32771, 60, 10, 32750)).toBe(true);
   expect(written()).toEqual([[0x7ffa, frame]]);
 });
 
-test('a link with a scene', () => {
+test('a sensor can be linked with a scene, but not with scene id 256', () => {
   SensorUtil.sensorLinkSceneNew(SENSOR, 5, 6, 32771, 60);
   expect(written()).toEqual([[0x7ffa, `00841204${everybody}7004053c000a00ee7f`]]);
   expect(SensorUtil.sensorLinkSceneNew(SENSOR, 256, 6, 32771, 60)).toBe(false);
   expect([bridge.sent(), jest.mocked(toastShort).mock.calls]).toEqual([[], [['Binding the current scene is not supported']]]);
 });
 
-test('a link with more colours than a packet holds is refused', () => {
+test('a sensor link with more colours than fit into a packet is rejected', () => {
   const targets = (count: number) => Array.from({ length: count }, (_, index) => lamp({ ...colour, index }));
   expect(SensorUtil.sensorLinkDeviceNew(SENSOR, targets(8), EXIST, 6, 32771, 60, 10, 32750)).toBe(true);
   expect(written()).toHaveLength(1);
@@ -77,23 +77,23 @@ test.each<[string, number, number, SensorTarget[], string]>([
   ['lamp on', 1, BTN_FUNC_ON, [lamp()], oneCommand(1, '4a0301', `0e0902${unitAt}03080101`)],
   ['group off', 0, BTN_FUNC_OFF, [group()], oneCommand(0, '490300', '030203a1')],
   ['another function', 0, BTN_FUNC_LEVEL, [lamp()], oneCommand(0, '', `0a0902${unitAt}`)],
-  ['own values', 1, BTN_FUNC_CUSTOM, [lamp({ isLevel: true, level: 50 })], `01841104${unitAt}6303ee7f0000000003080100`],
+  ['custom values', 1, BTN_FUNC_CUSTOM, [lamp({ isLevel: true, level: 50 })], `01841104${unitAt}6303ee7f0000000003080100`],
   ['scene', 1, BTN_FUNC_SCENE, [scene(5)], oneCommand(1, '100305', `0a0902${everybody}`, 'e803', '01')],
   ['scene of the gateway', 1, BTN_FUNC_SCENE, [scene(10000)], keyAction(1)],
-  ['no use', 0, BTN_FUNC_NO_USE, [lamp()], keyAction(0)],
+  ['no function', 0, BTN_FUNC_NO_USE, [lamp()], keyAction(0)],
   ['no target', 1, BTN_FUNC_ON, [], keyAction(1)],
-])('normal mode: %s', (_, slot, func, targets, frame) => {
+])('a sensor in normal mode stores the right action: %s', (_, slot, func, targets, frame) => {
   SensorUtil.sensorNormalLinkDevice(SENSOR, slot, func, targets);
   expect(written()).toEqual([[0x7ffa, frame], [0x7ffa, 'ff00']]);
 });
 
-test('one mode byte for devices that cannot be switched in step', () => {
+test('devices that can\'t be switched in sync get mode bytes without the sync flag', () => {
   DeviceFunctionTable.IS_SYNC_CONTROL = false;
   const frames = [SensorUtil.oneCmdSceneNormal(256, 1), SensorUtil.oneCmdDevicesGroups(1, []), SensorUtil.oneCmdScene(5, 60)];
   expect(frames.map(frame => frame[1])).toEqual([0, 3, 4]);
 });
 
-describe('steps and settings', () => {
+describe('commands to a sensor', () => {
   const operation = (code: number, ...data: number[]) => ['vendorSend', SENSOR_BYTES, 0, code, data];
   // 500 lux, all day, every 2 s; fast beyond 150 lux, slow beyond 75
   const illumination = [
@@ -103,34 +103,34 @@ describe('steps and settings', () => {
   const setIllumination = () => SensorUtil.setSensorConstantIllumination(SENSOR, 500, 2, 150, 2, 1000, 2000, 10, 75, 1, 2000, 5000, 0, 0, 0, 0, 0);
 
   test.each<[string, () => void, unknown[][]]>([
-    ['steps', () => SensorUtil.sensorSetTimeAndLevel(SENSOR, 1, 1, 60, 4, 32750, 400, 5, 30),
+    ['motion steps', () => SensorUtil.sensorSetTimeAndLevel(SENSOR, 1, 1, 60, 4, 32750, 400, 5, 30),
       [['sensorMotionStepSettingSet', SENSOR_BYTES, 1, 1, 60, 4, 32750, 400, 5, 10, 32750, 0, 30, 1]]],
-    ['steps of newer firmware', () => SensorUtil.sensorSetTimeAndLevelNew(SENSOR, 0, 2, 60, 5, 30),
+    ['motion steps of newer firmware', () => SensorUtil.sensorSetTimeAndLevelNew(SENSOR, 0, 2, 60, 5, 30),
       [['sensorMotionStepSettingSet', SENSOR_BYTES, 0, 2, 60, 0, 0, 0, 5, 10, 32750, 0, 30, 0]]],
-    ['steps of a group', () => SensorUtil.sensorSetGroupTimeAndLevelNew('161', 1, 60, 5, 30),
+    ['motion steps of a group', () => SensorUtil.sensorSetGroupTimeAndLevelNew('161', 1, 60, 5, 30),
       [['sensorMotionStepSettingSetGroup', 161, 1, 60, 0, 0, 0, 5, 10, 32750, 0, 30, 0]]],
     ['hours of a normal action', () => SensorUtil.sensorMotionActiveLimitAddNormal(SENSOR, 0, 0, 300, [0, 0, 0, 0, 0, 2], 22, 0, 6, 30),
       [['sensorMotionActiveLimitAdd', SENSOR_BYTES, 0, 0, 300, [0, 0, 0, 0, 0, 2], 22, 0, 6, 30, 0]]],
-    ['link', () => SensorUtil.getSensorSettingNew(SENSOR, 3, 1), [operation(0x7ff9, 1)]],
-    ['link of a battery sensor', () => SensorUtil.getPowerSensorSetting(SENSOR, 0, 1), [operation(0x7ff9, 1), ['clientControlTargetGet', SENSOR_BYTES, 0]]],
+    ['reading the link', () => SensorUtil.getSensorSettingNew(SENSOR, 3, 1), [operation(0x7ff9, 1)]],
+    ['reading the link of a battery sensor', () => SensorUtil.getPowerSensorSetting(SENSOR, 0, 1), [operation(0x7ff9, 1), ['clientControlTargetGet', SENSOR_BYTES, 0]]],
     ['sensing off', () => SensorUtil.sensorMotionSettingOnOff(SENSOR, 0, 2, true), [['sensorSettingOnoffSet', SENSOR_BYTES, 0, 2, 0, 0]]],
-    ['radar?', () => SensorUtil.getSeptumSensor(SENSOR, 1), [operation(5, 111)]],
-    ['radar, asked with 0', () => SensorUtil.getSeptumSensor(SENSOR, 0), [operation(5, 111, 0)]],
-    ['radar', () => SensorUtil.setSeptumSensor(SENSOR, 5, 100 * 1.15, 300, 12.7, 600, 7, 30), [operation(5, 112, 5, 115, 0, 44, 1, 12, 0, 88, 2, 7, 30, 0)]],
-    ['2.4 GHz?', () => SensorUtil.getAmbrel24GSensor(SENSOR, 0), [operation(5, 114, 0)]],
-    ['2.4 GHz', () => SensorUtil.setAmbrel24GSensor(SENSOR, 80, 300, 1, 0, 1), [operation(5, 115, 80, 44, 1, 1, 0, 1)]],
-    ['illumination?', () => SensorUtil.getSensorConstantIllumination(SENSOR), [operation(5, 131)]],
-    ['illumination', setIllumination, [operation(5, 132, ...illumination)]],
-    ['illumination off', () => SensorUtil.setSensorConstantIlluminationTargetLux(SENSOR, 0, illumination), [operation(5, 132, 0, 0, ...illumination.slice(2))]],
-    ['illumination off, its setting unread', () => SensorUtil.setSensorConstantIlluminationTargetLux(SENSOR, 0, illumination.slice(1)), []],
-    ['record', () => SensorUtil.getSensorRecord(SENSOR), [operation(5, 143)]],
-    ['identify', () => SensorUtil.identifyDevice(SENSOR), [operation(5, 45)]],
-  ])('%s', (_, run, calls) => {
+    ['reading the radar', () => SensorUtil.getSeptumSensor(SENSOR, 1), [operation(5, 111)]],
+    ['reading the radar with parameter 0', () => SensorUtil.getSeptumSensor(SENSOR, 0), [operation(5, 111, 0)]],
+    ['writing the radar', () => SensorUtil.setSeptumSensor(SENSOR, 5, 100 * 1.15, 300, 12.7, 600, 7, 30), [operation(5, 112, 5, 115, 0, 44, 1, 12, 0, 88, 2, 7, 30, 0)]],
+    ['reading the 2.4 GHz sensor', () => SensorUtil.getAmbrel24GSensor(SENSOR, 0), [operation(5, 114, 0)]],
+    ['writing the 2.4 GHz sensor', () => SensorUtil.setAmbrel24GSensor(SENSOR, 80, 300, 1, 0, 1), [operation(5, 115, 80, 44, 1, 1, 0, 1)]],
+    ['reading the constant illumination', () => SensorUtil.getSensorConstantIllumination(SENSOR), [operation(5, 131)]],
+    ['writing the constant illumination', setIllumination, [operation(5, 132, ...illumination)]],
+    ['switching the constant illumination off', () => SensorUtil.setSensorConstantIlluminationTargetLux(SENSOR, 0, illumination), [operation(5, 132, 0, 0, ...illumination.slice(2))]],
+    ['switching the constant illumination off before it was read', () => SensorUtil.setSensorConstantIlluminationTargetLux(SENSOR, 0, illumination.slice(1)), []],
+    ['reading the record', () => SensorUtil.getSensorRecord(SENSOR), [operation(5, 143)]],
+    ['identifying the sensor', () => SensorUtil.identifyDevice(SENSOR), [operation(5, 45)]],
+  ])('are right for %s', (_, run, calls) => {
     run();
     expect(bridge.sent()).toEqual(calls);
   });
 
-  test('the editors hear of a new illumination once the sensor has taken it, and it reads as it was set', async () => {
+  test('report a new constant illumination once the sensor has accepted it, and it reads back unchanged', async () => {
     const heard: number[][] = [];
     const off = events.on('change_sensor_constant_illumination', frame => heard.push(frame));
     for (const status of [5, 0]) {
@@ -150,10 +150,10 @@ describe('steps and settings', () => {
   });
 });
 
-describe('links read back', () => {
+describe('a sensor link reads back as written', () => {
   const read = (frame: number[]) => SensorUtil.initSensorSetting({ data: frame });
 
-  test('existence: every kind of light', () => {
+  test('in existence mode, with every kind of light', () => {
     const targets = [
       lamp({ onOff: true }), lamp({ isLevel: true, level: 30, index: 1, onOff: true }), lamp({ ...white, index: 9, onOff: true }), lamp({ ...colour, index: 3, onOff: true }),
       group({ onOff: true }),
@@ -171,7 +171,7 @@ describe('links read back', () => {
     ] });
   });
 
-  test('unmanned, a scene, illumination, and nothing', () => {
+  test('in unmanned mode, with a scene, with constant illumination, and without targets', () => {
     expect(read(SensorUtil.multiCmdDevicesGroup([lamp(colour), group()], UNMANNED, 300, 0, 0))).toMatchObject({
       mode: UNMANNED, controlData: [{ controlId: LAMP, onOff: false, isHsl: false, level: 0, step1Time: 300 }, { controlId: 161, isGroup: true, step1Time: 300 }],
     });
@@ -182,12 +182,12 @@ describe('links read back', () => {
     for (const frame of [[0, 255, 0], SensorUtil.oneCmdSceneNormal(256, 0)]) expect(read(frame)).toEqual({ btn: 0, mode: EXIST, controlData: [] });
   });
 
-  test('of two entries for one lamp the later counts', () => {
+  test('with only the later of two entries for one lamp', () => {
     const twice = [lamp({ isLevel: true, level: 30 }), lamp({ index: 1 }), lamp({ isLevel: true, level: 70 })];
     expect(read(SensorUtil.multiCmdDevicesGroup(twice, EXIST, 60, 10, 32750))?.controlData).toMatchObject([{ index: 1 }, { index: 0, level: 70 }]);
   });
 
-  test('cut, overlong and random answers never throw, and a cut one tells nothing', () => {
+  test('unless truncated, and random answers never throw', () => {
     const whole = [SensorUtil.multiCmdDevicesGroup([lamp(colour), group()], EXIST, 60, 10, 32750), SensorUtil.oneCmdDevicesGroups(1, [lamp()])];
     for (const frame of whole) {
       expect(read([...frame, 0, 0, 0, 0, 0])).toEqual(read(frame));

@@ -17,7 +17,7 @@ const homeScenes = [1, 2, 3, 4, 5, 6].map(sceneId => ({ sceneId, icon: sceneId +
 
 beforeEach(() => joinMesh([unit({})]));
 
-describe('each operation sends its frame to unit 0 on operation 5', () => {
+describe('each function sends its frame to unit 0 with operation 5', () => {
   test.each<[string, () => void, number[]]>([
     ['setLock', () => SwitchUtil.setLock(PANEL, 255), [72, 255]],
     ['getLock', () => SwitchUtil.getLock(PANEL), [71]],
@@ -30,7 +30,7 @@ describe('each operation sends its frame to unit 0 on operation 5', () => {
     ['getSwitchVibrateMotion', () => SwitchUtil.getSwitchVibrateMotion(PANEL), [10]],
     ['setSwitchBgRGB', () => SwitchUtil.setSwitchBgRGB(PANEL, upTo(24)), [90, 0, ...upTo(24)]],
     ['setSwitchBgRGB of one colour', () => SwitchUtil.setSwitchBgRGB(PANEL, [9, 8, 7]), [90, 0, 9, 8, 7, ...zeros(21)]],
-    ['setSwitchBgRGB of too many', () => SwitchUtil.setSwitchBgRGB(PANEL, upTo(25)), [90, ...zeros(25)]],
+    ['setSwitchBgRGB of too many colours', () => SwitchUtil.setSwitchBgRGB(PANEL, upTo(25)), [90, ...zeros(25)]],
     ['getSwitchBgRGB', () => SwitchUtil.getSwitchBgRGB(PANEL), [89]],
     ['setVQSwitchRGB', () => SwitchUtil.setVQSwitchRGB(PANEL, [1, 2, 3, 4, 5, 6]), [126, 1, 2, 3, 4, 5, 6]],
     ['getVQSwitchBgRGB', () => SwitchUtil.getVQSwitchBgRGB(PANEL), [125]],
@@ -50,15 +50,15 @@ describe('each operation sends its frame to unit 0 on operation 5', () => {
       'setSwitchThemeWithQuvarro with five scenes', () => SwitchUtil.setSwitchThemeWithQuvarro(PANEL, 1, homeScenes),
       [174, 1, 5, 1, 11, 2, 12, 3, 13, 4, 14, 5, 15, ...zeros(8)],
     ],
-    ['and with three', () => SwitchUtil.setSwitchThemeWithQuvarro(PANEL, 3, homeScenes), [174, 3, 3, 1, 11, 2, 12, 3, 13, ...zeros(12)]],
-    ['and with none', () => SwitchUtil.setSwitchThemeWithQuvarro(PANEL, 0, []), [174, ...zeros(20)]],
+    ['setSwitchThemeWithQuvarro with three scenes', () => SwitchUtil.setSwitchThemeWithQuvarro(PANEL, 3, homeScenes), [174, 3, 3, 1, 11, 2, 12, 3, 13, ...zeros(12)]],
+    ['setSwitchThemeWithQuvarro without scenes', () => SwitchUtil.setSwitchThemeWithQuvarro(PANEL, 0, []), [174, ...zeros(20)]],
     ['getDevicesListWithScreenQuvarro', () => SwitchUtil.getDevicesListWithScreenQuvarro(PANEL), [117]],
-    ['the list announced', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 0, zeros(360), 0), [119, 0, 104, 1, 0, 0]],
-    ['its first chunk', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, upTo(181), 0), [119, 1, 0, 0, ...upTo(180)]],
-    ['its last chunk', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, upTo(181), 1), [119, 1, 1, 0, 180]],
-    ['the sum past the end', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, checked, 1), [119, 2, ...CHECK_SUM]],
-    ['the sum', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 2, checked, 0), [119, 2, ...CHECK_SUM]],
-    ['the sum of nothing', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, [], 0), [119, 2, 0, 0, 0, 0]],
+    ['setDevicesListWithScreenQuvarro, announcing the list', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 0, zeros(360), 0), [119, 0, 104, 1, 0, 0]],
+    ['setDevicesListWithScreenQuvarro, first chunk', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, upTo(181), 0), [119, 1, 0, 0, ...upTo(180)]],
+    ['setDevicesListWithScreenQuvarro, last chunk', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, upTo(181), 1), [119, 1, 1, 0, 180]],
+    ['setDevicesListWithScreenQuvarro, checksum after the last chunk', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, checked, 1), [119, 2, ...CHECK_SUM]],
+    ['setDevicesListWithScreenQuvarro, checksum', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 2, checked, 0), [119, 2, ...CHECK_SUM]],
+    ['setDevicesListWithScreenQuvarro, checksum of an empty list', () => SwitchUtil.setDevicesListWithScreenQuvarro(PANEL, 1, [], 0), [119, 2, 0, 0, 0, 0]],
   ])('%s', (_, operation, frame) => {
     operation();
     expect(bridge.sent()).toEqual([['vendorSend', ADDRESS, 0, 5, frame]]);
@@ -72,7 +72,7 @@ test('key types go to the unit that is named, and the battery has a call of its 
   expect(bridge.sent()).toEqual([['vendorSend', ADDRESS, 2, 5, [169, 1, 0, 1]], ['vendorSend', ADDRESS, 2, 5, [168]], ['getBattery', ADDRESS]]);
 });
 
-test('a panel is addressed as the mesh is, and without an address nothing is sent', () => {
+test('a panel is addressed virtually while scenes are being stored, and nothing is sent without an address', () => {
   AppGlobals.IS_CONTROL_BTADDR = false;
   SwitchUtil.getLock(PANEL);
   expect(bridge.sent()).toEqual([['vendorSend', LAMP_VIRTUAL, 0, 5, [71]]]);
@@ -108,7 +108,7 @@ describe('button names', () => {
     expect(SwitchUtil.getBtnNameData(0, 0, 3, 'ABC')).toEqual([1, 0, 0, 0x0f, 0, 3, ...zeros(144)]);
   });
 
-  test('a changed name comes with its neighbours, and only when all can be drawn', async () => {
+  test('a changed name is sent with its neighbours, but only if the font for all of them is available', async () => {
     const names = ['Hall', 'Sofa', undefined, '书', 'Desk', 'Bed'];
     expect(await SwitchUtil.changeSwBtnName(PANEL, 5, names)).toBe(true);
     expect(frames().map(([kind, ...address]) => [kind, address[0], address[1]])).toEqual([
@@ -126,4 +126,4 @@ test.each([
   [[175, 254, 3, 2, 7, 70, 200, 80], { theme: 3, scenes: [{ sceneId: 7, icon: 70 }, { sceneId: 200, icon: 80 }] }],
   [[175, 254, 255], { theme: 255, scenes: [] }],
   [[175, 254, 255, 3, 0, 0, 0, 0, 0, 0], { theme: 255, scenes: [] }],
-])('a touch panel tells its home page: %j', (data, page) => expect(homeTheme.read(data)?.value).toMatchObject(page));
+])('a touch panel reports its home page: %j', (data, page) => expect(homeTheme.read(data)?.value).toMatchObject(page));

@@ -16,11 +16,11 @@ function slider(settings: Partial<SlideSettings>) {
 }
 
 test.each([
-  ['plain', { min: 0, max: 100, step: 1 }, [[0, 0], [0.5, 50], [1, 100]]],
-  ['steps from min, halves up', { min: 1, max: 5, step: 1 }, [[0.6, 3], [0.625, 4]]],
-  ['descending', { min: -40, max: -100, step: 1 }, [[0, -40], [0.5, -70], [1, -100]]],
-  ['mirrored', { min: 2700, max: 6500, step: 100, needMirrorMode: true }, [[0, 6500], [1, 2700]]],
-])('%s: position and value', (_, scale, pairs) => {
+  ['a plain scale', { min: 0, max: 100, step: 1 }, [[0, 0], [0.5, 50], [1, 100]]],
+  ['steps from the minimum, with halves rounded up', { min: 1, max: 5, step: 1 }, [[0.6, 3], [0.625, 4]]],
+  ['a descending scale', { min: -40, max: -100, step: 1 }, [[0, -40], [0.5, -70], [1, -100]]],
+  ['a mirrored scale', { min: 2700, max: 6500, step: 100, needMirrorMode: true }, [[0, 6500], [1, 2700]]],
+])('slider positions convert to values and back: %s', (_, scale, pairs) => {
   for (const [fraction, value] of pairs) {
     expect(fractionToValue(scale, fraction)).toBe(value);
     if (Number.isInteger(fraction * 2)) expect(valueToFraction(scale, value)).toBeCloseTo(fraction);
@@ -51,7 +51,7 @@ test('a drag reports every movement and the ends exactly', () => {
 test.each<[Partial<SlideSettings>, number, number, number]>([
   [{}, 70, 40, 100],
   [{ min: 2700, max: 6500, step: 100 }, 4000, 4200, 100],
-])('after a release the old value is stale, the next one counts', (settings, old, next, finger) => {
+])('after a release, the slider ignores the old value until a new one has arrived', (settings, old, next, finger) => {
   const { motion, pass } = slider({ ...settings, defaultValue: old });
   motion.grant(120);
   motion.move(finger);

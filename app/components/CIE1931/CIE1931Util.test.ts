@@ -20,7 +20,7 @@ test.each([
   [2724, 2700], [2725, 2700], [2725.5, 2750], [2775, 2750], [2776, 2800], [2799.9, 2800], [NaN, 6500], [10049, 10050],
 ])('%d K snaps to %d K', (cct, snapped) => expect(CCT_Match_Step(cct)).toBe(snapped));
 
-test('colours of known points', () => {
+test('known colours convert between kelvin, xy, RGB and HSL', () => {
   expect(CCT_Match_Step(999, 1000, 10000)).toBe(1000);
   expect(CCT_Match_Step(10049, 1000, 10000)).toBe(10000);
   expect([1000, 2700, 2710, 4000, 5000].map(cct2color)).toEqual(['#ff2d00', '#ffa541', '#ffa541', '#ffdcb0', '#f7f2ff']);
@@ -35,7 +35,7 @@ test('colours of known points', () => {
   expect(hsl2rgb({ h: 65535, s: 65535, l: 32768 })).toEqual({ r: 255, g: 0, b: 0 });
 });
 
-test('points of the locus by x, within the offered range', () => {
+test('a point of the black-body curve is found by x, within the offered range', () => {
   expect([0.7, 0.2, 0.5, 0.45, 0.436929833678155].map(x => BlackBody_XY_Line(x).cct)).toEqual([1000, 10000, 2250, 2820, 3000]);
   const before = { ...BlackBodyRange };
   Object.assign(BlackBodyRange, { BLACK_BODY_MAX_X: 0.459857791746717, BLACK_BODY_CCT_MIN: 2700 });
@@ -43,7 +43,7 @@ test('points of the locus by x, within the offered range', () => {
   Object.assign(BlackBodyRange, before);
 });
 
-test('the diagram holds white and the black bodies, not what lies beyond the locus or the purples', () => {
+test('the colour diagram contains white and the black-body curve, but no point outside its outline', () => {
   const inside = [[0.3127, 0.329], [0.08, 0.8], [0.17, 0.01], [0.7, 0.28], ...CCT_XY_TABLE.map(row => [row.posX, row.posY])];
   const outside = [[0.05, 0.05], [0.5, 0.1], [0.6, 0.5], [0.8, 0.2], [0.0037, 0.2]];
   expect(inside.filter(([x, y]) => !isAtCIE1931(0, 0, x, y))).toEqual([]);

@@ -8,11 +8,11 @@ test.each([
   [1, 40, 130],
   [1.5, 90, 180],
   [2, 140, 230],
-])('at page %p the row is scrolled by %p and the underline stands at %p', (position, scrollX, underlineLeft) => {
+])('at page %p the tab row is scrolled by %p and the underline is at %p', (position, scrollX, underlineLeft) => {
   expect(follow(position, tabs, 200, 20)).toEqual({ scrollX, underlineLeft });
 });
 
-test('nothing moves without tabs, beyond them, or before all is measured', () => {
+test('the tab row doesn\'t move without tabs, beyond them, or before all are measured', () => {
   expect(follow(0, [], 200, 20)).toBeUndefined();
   expect(follow(-0.1, tabs, 200, 20)).toBeUndefined();
   expect(follow(2.1, tabs, 200, 20)).toBeUndefined();

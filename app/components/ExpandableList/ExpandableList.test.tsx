@@ -41,7 +41,7 @@ test('a header opens its group alone and closes it again', () => {
   expect(rows()).toEqual([]);
 });
 
-test('a list that grows starts anew', () => {
+test('a list that grows closes its groups', () => {
   const { rerender } = render(<ExpandableList2 data={[group('a', 1)]} {...drawing} />);
   fireEvent.press(screen.getByText('a closed'));
   rerender(<ExpandableList2 data={[group('a', 1), group('b', 1)]} {...drawing} />);
@@ -50,7 +50,7 @@ test('a list that grows starts anew', () => {
   expect(rows()).toEqual(['b0']);
 });
 
-test('lines part the rows of the chosen kind, also after the choice changed', () => {
+test('lines separate only rows of the selected kind, also after the selection changes', () => {
   const lines = () => screen.queryAllByTestId('row-line').length;
   AppGlobals.SELECT_TYPE = 'light';
   const data = [group('a', 3), group('b', 2, 'curtain')];

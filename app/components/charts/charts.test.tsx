@@ -10,20 +10,20 @@ const value = () => (screen.UNSAFE_getByType(TouchArea).props as TouchAreaProps)
 
 test.each([
   ['above the visible colours', { x: 100, y: 0 }, 0],
-  ['below them', { x: 150, y: 269 }, 1],
+  ['below the visible colours', { x: 150, y: 269 }, 1],
 ])('a finger %s gets the colour straight under or over it', (_, place, bound) => {
   const { x, y } = chromaticityAt(place);
   expect(y).toBe(CIE1931_BOUNDS(x.toFixed(4))![bound]);
 });
 
-test('the marker of a colour that no lamp can show stands within the triangle of those that one can', () => {
+test('a colour that no lamp can show is moved into the triangle of those that lamps can', () => {
   render(<CIE1931Chart name="xyY" onMove={jest.fn()} onRelease={jest.fn()} />);
   // x 0.02, y 0.40
   finger('onMove', 0.091, 0.545);
   expect(value()).toBe('x 0.12, y 0.70');
 });
 
-test('the finger sees the white in tens of kelvin, and the lamp gets each step of fifty once', () => {
+test('a drag shows the white in steps of 10 K, and sends each step of 50 K once', () => {
   const [onMove, onRelease] = [jest.fn(), jest.fn()];
   render(<BlackBodyChart name="CCT" kelvin={3000} min={1800} max={6400} onMove={onMove} onRelease={onRelease} />);
   const seen = [0.478, 0.479, 0.48, 0.481].map(x => {

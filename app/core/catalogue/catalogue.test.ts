@@ -1,6 +1,6 @@
 import { builtInCatalogue } from '.';
 
-test('the built-in catalogue has every product once, in order, by its kind', () => {
+test('the built-in catalogue contains every product exactly once', () => {
   const rows = builtInCatalogue();
   const kinds: Record<string, number> = {};
   for (const { deviceType } of rows) kinds[deviceType] = (kinds[deviceType] ?? 0) + 1;

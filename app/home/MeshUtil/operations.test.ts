@@ -18,7 +18,7 @@ beforeEach(() => {
   PidCidCache.ALL_PID_CID = {};
 });
 
-describe('one call each', () => {
+describe('each function makes one call to the bridge', () => {
   const setting = (...frame: number[]) => ['vendorSend', LAMP_BYTES, 0, 5, frame];
   const sun = [1, 2, 3, 4, 5, 6] as const;
 
@@ -57,7 +57,7 @@ describe('one call each', () => {
     expect(bridge.sent().at(-1)).toEqual(call);
   });
 
-  test('nothing without what they need', () => {
+  test('nothing is sent if a required value is missing', () => {
     const missing = undefined as never;
     MeshUtil.addDeviceGroup(3, LAMP, missing);
     MeshUtil.setIpManual(LAMP, [], missing);
@@ -72,14 +72,14 @@ describe('one call each', () => {
   });
 });
 
-test('looking devices up', () => {
+test('Bluetooth and virtual addresses of devices are found by each other', () => {
   expect([MeshUtil.getvAddr(LAMP), MeshUtil.getvAddr(SENSOR)]).toEqual([LAMP_VIRTUAL, []]);
   expect([MeshUtil.getBtAddr(LAMP_VIRTUAL), MeshUtil.getBtAddr([1, 2, 3])]).toEqual([LAMP, '']);
   AppGlobals.ALL_DEVICES[0].vAddr = [200, 2, 3, 4];
   expect(MeshUtil.getBtAddr([-56, 2, 3, 4])).toBe(LAMP);
 });
 
-test('administrators only', () => {
+test('only owners and managers may change the home, others see a hint', () => {
   const refused = jest.fn();
   const off = events.on('show_modal_tips', refused);
   const allowed = ['owner', 'manage', 'user', 'visiter'].map(role => {
@@ -103,7 +103,7 @@ describe('daylight rhythm', () => {
     ]);
   });
 
-  test('ending one sends no points, and without a position nothing is sent', () => {
+  test('ending it sends no points, and without a location nothing is sent', () => {
     MeshUtil.setGroupRhythm(points, '160', 0);
     expect(bridge.sent().map(call => call.slice(0, 5))).toEqual([['dynamicSetGroup', 160, true, 0, 1]]);
     AppGlobals.LATITUDE = 0;
@@ -112,7 +112,7 @@ describe('daylight rhythm', () => {
   });
 });
 
-test('a driver below its full power takes its share of the range', () => {
+test('a driver below its full power gets a matching share of the brightness range', () => {
   const top = (current: number, maxPower: number) => {
     MeshUtil.lightnessRangeSet(LAMP, 0, 1, 100, 9, current, maxPower, 32771);
     return bridge.sent()[0]?.[4];
@@ -123,7 +123,7 @@ test('a driver below its full power takes its share of the range', () => {
   expect([top(350, 500), top(250, 500), top(500, 500), top(0, 500), top(NaN, 500)]).toEqual([655 * 80, 655 * 50, -1, -1, undefined]);
 });
 
-test('a group\'s loop runs in step and shows its devices as on', () => {
+test('a light loop of a group runs in sync, and its devices are shown as on', () => {
   MeshUtil.lumenoLoopGroup(3, 1, 2, 3000);
   expect(bridge.sent()).toEqual([
     ['useSyncCmd', true], ['vendorSendGroup', 3, 5, [18, 1, 2, 0xb8, 0x0b]], ['useSyncCmd', false],
@@ -145,7 +145,7 @@ describe('a gateway', () => {
     expect(bridge.sent()).toEqual([]);
   });
 
-  test('learns which home it serves, and the session; from a visitor it learns nothing', async () => {
+  test('gets the id of its home and the session token, but not from a visitor', async () => {
     jest.spyOn(meshes, 'getHomeMeshUid').mockReturnValue('u'.repeat(16));
     const cloud = jest.spyOn(globalThis, 'fetch').mockClear();
     Object.assign(AppGlobals, { SKYFERN_ID: encrypt('t'.repeat(32)), AUTHORITY: AppGlobals.VISITER });
@@ -166,24 +166,24 @@ describe('storing a scene', () => {
 
   type Flags = [isHsl: boolean, isCtl: boolean, isLevel: boolean];
   test.each<[string, number, Flags, hue: number, isGroup: boolean, functionId: number, parameter: number[]]>([
-    ['colour temperature of a coloured lamp', 5, [true, true, true], -1, false, 4, [0xee, 0x7f, 0x34, 0x12, 0, 0]],
-    ['colour', 5, [true, true, true], 200, true, 5, [0xee, 0x7f, 200, 0, 255, 255]],
-    ['colour for a lamp without any', 9, [true, true, true], 200, true, 3, [0xee, 0x7f, 0, 0, 0, 0]],
-    ['colour for a relay', 10, [true, true, true], 200, true, 2, [1, 0, 0, 0, 0, 0]],
-    ['on', 9, [false, false, false], 0, false, 2, [1, 0, 0, 0, 0, 0]],
-  ])('%s', (_, pid, flags, hue, isGroup, functionId, parameter) => {
+    ['the colour temperature of a colour lamp', 5, [true, true, true], -1, false, 4, [0xee, 0x7f, 0x34, 0x12, 0, 0]],
+    ['a colour', 5, [true, true, true], 200, true, 5, [0xee, 0x7f, 200, 0, 255, 255]],
+    ['only the level to a lamp without colours', 9, [true, true, true], 200, true, 3, [0xee, 0x7f, 0, 0, 0, 0]],
+    ['only "on" to a relay', 10, [true, true, true], 200, true, 2, [1, 0, 0, 0, 0, 0]],
+    ['"on"', 9, [false, false, false], 0, false, 2, [1, 0, 0, 0, 0, 0]],
+  ])('sends %s', (_, pid, flags, hue, isGroup, functionId, parameter) => {
     MeshUtil.sceneAddWithParameter(LAMP, 0, pid, 32771, 7, ...flags, hue, 50, 0x1234, true, 0, 150, isGroup);
     expect(bridge.sent()).toEqual([['sceneAddWithParameter', LAMP_BYTES, 0, 7, functionId, parameter, 0, 1, 0]]);
   });
 
-  test('older firmware is driven there first', () => {
+  test('first sets the state on devices with older firmware', () => {
     const item = { isHsl: true, isCtl: true, isLevel: true, hue: -1, level: 50, temperature: 32767, onOff: true, transitionTime: 0, delayTime: 99 };
     MeshUtil.sceneAddWithCommand(unit({}), 7, item as never);
     expect(bridge.sent()).toEqual([['ctlSet', LAMP_BYTES, 0, 32750, 32750, 0, 0, 0, 2], ['sceneAdd', LAMP_BYTES, 0, 7, 0, 0, 1]]);
   });
 });
 
-test('scenes that the present states match', () => {
+test('scenes that match the current states are reported', () => {
   const on = { destType: 'unit', bdAddr: LAMP, unit: 0, onOff: true, level: 40, hue: 300, temperature: 0 };
   const scenes = [
     { sceneId: 1, items: [on] },

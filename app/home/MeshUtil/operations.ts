@@ -34,7 +34,7 @@ export * from '../data/newerFirmware';
 export * from '../lists/groupsAndRooms';
 export * from '../lists/deviceLists';
 export * from '../../mesh/control/askLists';
-// Fixed names, for functions that go by others in here.
+// Aliases: fixed names of functions that are called otherwise in this app.
 export { publishUnits as initDevicesData, publishNamedUnits as initDeviceUnit } from '../lists/deviceLists';
 export { publishNamedGroups as initGroupAndRoomInfo } from '../lists/groupsAndRooms';
 export { tellScenesInForce as initSceneStatus } from '../scenes/sceneStoring';

@@ -67,14 +67,14 @@ test('a new panel has its name, room and buttons everywhere, and the next device
   expect(at.toasts.slice(-4)).toEqual(['Added successful', 'Successful modified', 'Added successful', 'Successful modified']);
 });
 
-test('a new panel stays awake while a person thinks of its name: its buttons are taught after that', async () => {
+test('a new battery panel is kept awake while the user enters its name', async () => {
   const { adding } = await open();
   const panel = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:76', name: '', model: 'batteryPanel', room: 0, groups: [] }, { pid: 123 });
   await bring(adding, panel);
   await until(() => at.running.installation.log.some(({ what }) => what === 'pingLowPower'));
 });
 
-test('what is chosen lights up, but no curtain runs for that', async () => {
+test('selecting a found lamp switches it on, but selecting a curtain doesn\'t move it', async () => {
   const { adding, lamp } = await open();
   const curtain = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:74', name: '', model: 'curtain', room: 0, groups: [] });
   for (const [device, kind, isOn] of [[lamp, addingKinds.lightOrSwitch, true], [curtain, addingKinds.curtain, false]] as const) {
@@ -87,7 +87,7 @@ test('what is chosen lights up, but no curtain runs for that', async () => {
   }
 });
 
-test('a room that the server refuses is told, and the lamp works without it', async () => {
+test('if the server rejects the new room, the user sees why and the lamp is added without it', async () => {
   const { adding, lamp, added } = await open();
   await bring(adding, lamp);
   at.running.installation.faults.push({ route: 'POST /api-home/v5/homes/lakeside/groups', kind: 'error', value: 'Too many rooms' });
@@ -96,7 +96,7 @@ test('a room that the server refuses is told, and the lamp works without it', as
   expect([lamp.units[0].state.groups, groupsOf(lamp.btAddr)]).toEqual([[0], [0]]);
 });
 
-test('whoever leaves at the name leaves nothing of the add behind, and the cloud gets the records all the same', async () => {
+test('leaving before the name is entered ends the adding, and the device still gets its cloud records', async () => {
   const { adding, lamp, panel } = await open();
   const nothing = [{ units: [] }, '', false];
   const left = () => [adding.state.get(), AppGlobals.ADD_SINGLE_BTADDR, AppGlobals.IS_SCAN_DEVICE];
@@ -111,7 +111,7 @@ test('whoever leaves at the name leaves nothing of the add behind, and the cloud
   expect(left()).toEqual(nothing);
 });
 
-test('a sensor that sleeps is lost neither to a silent server nor to somebody who gives it no name', async () => {
+test('a battery sensor gets its records even if the server times out and the user enters no name', async () => {
   const { adding } = await open();
   const sensor = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:72', name: '', model: 'batterySensor', room: 0, groups: [] });
   await bring(adding, sensor, addingKinds.sensor);
@@ -124,7 +124,7 @@ test('a sensor that sleeps is lost neither to a silent server nor to somebody wh
   expect([of(cloud().units, sensor.btAddr).map(({ name }) => name), groupsOf(sensor.btAddr)]).toEqual([[sensor.btAddr], [64]]);
 });
 
-test('a sensor that sleeps is in its room after the next start, although the app was closed before the server had it', async () => {
+test('a battery sensor that wasn\'t registered before the app closed is registered at the next start', async () => {
   const btAddr = 'C8:2B:00:00:00:73';
   const unit = { controlId: btAddr, index: 0, name: btAddr, pid: 14, cid: COMPANY, appId: 61730, apperanceType: AppGlobals.SENSOR_TYPE, unitCount: 1, version: '', meshId: '1001', group: [] };
   storeHome('lakeside', { newSleepers: [{ unit, name: 'Cellar', room: { name: 'Kitchen' } }] });
@@ -135,7 +135,7 @@ test('a sensor that sleeps is in its room after the next start, although the app
   expect([cloud().groups.filter(({ name }) => name === 'Kitchen').length, readJson(homeKey('lakeside', 'newSleepers'))]).toEqual([3, []]);
 });
 
-test('a climate panel that the server does not answer for is not said to be there, and has its name and room as soon as it does', async () => {
+test('a climate panel gets its name and room once the server answers, and shows an error until then', async () => {
   const { adding } = await open();
   const panel = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:75', name: '', model: 'airPanel', room: 0, groups: [] });
   await bring(adding, panel, addingKinds.airPanel);
@@ -148,7 +148,7 @@ test('a climate panel that the server does not answer for is not said to be ther
   expect([of(cloud().units, panel.btAddr)[0].name, groupsOf(panel.btAddr)]).toEqual(['Thermostat', [2, 2, 2, 64, 64, 64]]);
 });
 
-test('a module on a wired line never stays without the records of its buttons', async () => {
+test('a serial module always gets its button records, even after a failed first attempt', async () => {
   const { adding } = await open();
   const module = [...at.running.world.nearby.values()].find(({ state }) => state.kind === AppGlobals.MODULE485)!;
   await bring(adding, module, addingKinds.serialModule);
@@ -161,7 +161,7 @@ test('a module on a wired line never stays without the records of its buttons', 
   expect([of(cloud().buttons, module.btAddr).length, of(cloud().units, module.btAddr)]).toMatchObject([8, [{ name: module.btAddr }]]);
 });
 
-test('a device that does not come ends the add with the reason', async () => {
+test('adding a device that doesn\'t answer ends with an error message', async () => {
   const { adding, lamp, added } = await open();
   lamp.isOffline = true;
   await choose(adding, lamp);
@@ -169,7 +169,7 @@ test('a device that does not come ends the add with the reason', async () => {
   expect([at.toasts.at(-1), feedback.get().busy]).toEqual(['Add failed, please try again', undefined]);
 });
 
-test('what comes twice counts once, and what another device answers counts for nothing', async () => {
+test('repeated reports and taps count once while adding, and reports of other devices are ignored', async () => {
   const { adding, lamp, panel } = await open();
   await choose(adding, lamp);
   at.phone.tell('onDeviceAddStatus', { status: 0, addr: panel.btAddr });
@@ -181,7 +181,7 @@ test('what comes twice counts once, and what another device answers counts for n
   expect(cloud().groups.filter(({ name }) => name === 'Atelier')).toHaveLength(3);
 });
 
-test('who looks for the next device no longer waits for the one before', async () => {
+test('searching for the next device ends the wait for the previous one', async () => {
   const { adding, lamp } = await open();
   await choose(adding, lamp);
   adding.open(addingKinds.bridge);
@@ -192,7 +192,7 @@ test('who looks for the next device no longer waits for the one before', async (
 const bringBridge = (adding: Adding) =>
   bring(adding, at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'gateway', room: 0, groups: [] }, { pid: 125 }), addingKinds.bridge);
 
-test('whoever leaves a new bridge comes home, unless it is for another mesh, and the bridge can be found again', async () => {
+test('cancelling a new bridge returns the phone to its mesh, and the bridge can be found again', async () => {
   const { adding } = await open();
   const home = at.phone.mesh;
   const isFree = () => at.running.world.nearby.has('C8:2B:00:00:00:77');
@@ -228,7 +228,7 @@ test('whoever leaves a new bridge comes home, unless it is for another mesh, and
   expect([at.phone.mesh === home, isFree()]).toEqual([false, true]);
 });
 
-test.each([false, true])('a bridge begins an area of its own, once the server has taken it, also when only the answer was lost: %s', async isLost => {
+test.each([false, true])('a new bridge creates its own area once the server accepts it (answer lost: %s)', async isLost => {
   const { adding, added } = await open();
   await bringBridge(adding);
   at.running.installation.faults.push({ route: 'POST /api-home/v5/homes/lakeside/meshs', kind: 'error', value: 'Too many areas', times: 1 });
@@ -239,7 +239,7 @@ test.each([false, true])('a bridge begins an area of its own, once the server ha
   expect([adding.state.get(), added.mock.calls.length, cloud().meshes.at(-1)]).toMatchObject([{ units: [] }, 1, { name: 'Garden', meshId: AppGlobals.MESH_ID }]);
 });
 
-test('whoever chooses another area for a new device and then none is back in the one before', async () => {
+test('cancelling after another area was chosen returns the phone to the previous area', async () => {
   const { adding } = await open({ homeUid: 'hillcrest', using: '1002' }, { homes: [hillcrest] });
   await until(() => AppGlobals.HOME_MESH_LIST.length > 1);
   const [first, second] = AppGlobals.HOME_MESH_LIST;

@@ -5,7 +5,7 @@ import { openJoinedHome } from '../../screens/choice/home.fixture';
 import { settled } from '../cloudHome.fixture';
 import { registerNewDevice } from './registration';
 
-test('a panel that is added as a sensor has its loads and keys in the lists, and is told no rooms for a unit that it does not have', async () => {
+test('a panel added as a sensor is listed with its loads and keys, and gets no groups for a missing unit', async () => {
   const fixture = await openJoinedHome();
   const kinds = { switches: 4, convertibleProductIds: [900, 901] };
   useProducts(product(900, 1344, [2], kinds), product(901, 1218, [2], kinds));

@@ -62,8 +62,8 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-describe('behind the home gateway', () => {
-  test('what it tells is there without the server, which then adds names and rooms', async () => {
+describe('air units behind the home gateway', () => {
+  test('are listed before the server answers, which then adds names and rooms', async () => {
     writeHome('homeAirSystemDevices', {} as never);
     let answer = (_: object) => {};
     jest.spyOn(AirSystemService, 'getAllDevices').mockReturnValue(new Promise(resolve => { answer = resolve as never; }));
@@ -78,7 +78,7 @@ describe('behind the home gateway', () => {
     expect(list.units.map(({ id, uid, type }) => [id, uid, type])).toEqual([[1, 'record-1', 'iracc'], [2, 'record-3', 'ovd8'], [1, undefined, 'iracc']]);
   });
 
-  test('one that the server has in no room yet stays in that of the gateway', async () => {
+  test('keep the room from the gateway if the server has none yet', async () => {
     jest.spyOn(climateGateway.names, 'read').mockResolvedValue([{ id: 1, name: 'Living', roomId: 1 }]);
     writeHome('homeAirSystemDevices', { airSystems: [{ ...record, groupId: -1 }] });
     const list = open({ systemType: 'air' });
@@ -86,7 +86,7 @@ describe('behind the home gateway', () => {
     expect(shown(list)).toEqual(['Sofa · Lounge · on']);
   });
 
-  test('the newest answer decides, and what the gateway does not tell stands as it did', async () => {
+  test('show the latest answer, and keep values that the gateway doesn\'t report', async () => {
     const answers: ((units: object[] | undefined) => void)[] = [];
     jest.spyOn(climateGateway, 'units').mockImplementation(() => new Promise(resolve => answers.push(resolve as never)));
     const list = open({ systemType: 'air' });
@@ -105,7 +105,7 @@ describe('behind the home gateway', () => {
     expect(list.units[0]).toMatchObject({ name: 'Sofa', mode: 8, settingTemperature: 24 });
   });
 
-  test('while the gateway is silent its units stand as they were stored, and then as the server has them now', async () => {
+  test('show stored values while the gateway doesn\'t answer, then those of the server', async () => {
     let fail = () => {};
     jest.spyOn(climateGateway, 'units').mockReturnValue(new Promise(resolve => { fail = () => resolve(undefined); }));
     jest.spyOn(climateGateway, 'units2').mockResolvedValue(undefined);
@@ -120,7 +120,7 @@ describe('behind the home gateway', () => {
     expect(shown(list)).toEqual(['Sofa · Lounge · on']);
   });
 
-  test('once it is silent, what was set on a unit stands against the server, and what the server told last follows it', async () => {
+  test('keep a changed value despite an older answer of the server, and follow later ones', async () => {
     const list = open({ systemType: 'air' });
     await rest();
     jest.spyOn(climateGateway, 'units').mockResolvedValue(undefined);
@@ -145,7 +145,7 @@ describe('behind the home gateway', () => {
     }
   });
 
-  test('units of the same number keep their places, whoever tells of them', async () => {
+  test('keep their order even if they have the same number', async () => {
     const gateways = ['Attic', 'Hall'].map(name => ({ name, iraccDeviceStatus: [{ ...state, id: 1, name: '' }] }));
     writeHome('homeAirSystemDevices', { airSystems: [hall, { ...hall, airSystemName: 'Attic' } as HomeAirDevice] });
     jest.spyOn(climateGateway, 'units').mockResolvedValue([]);
@@ -157,7 +157,7 @@ describe('behind the home gateway', () => {
     expect(shown(list)).toEqual(['1(Attic) · Whole house · on', '1(Hall) · Whole house · on']);
   });
 
-  test('an answer that is older than what was set meanwhile is not shown', async () => {
+  test('ignore an answer that is older than a change by the user', async () => {
     const answers: ((units: object[] | undefined) => void)[] = [];
     jest.spyOn(climateGateway, 'units').mockImplementation(() => new Promise(resolve => answers.push(resolve as never)));
     const told = jest.fn<void, [readonly AirUnit[]]>();
@@ -177,12 +177,12 @@ describe('behind the home gateway', () => {
   });
 
   test.each([
-    ['an owner\'s phone', 'owner', [living], true, 1],
+    ['an owner with a list from the gateway', 'owner', [living], true, 1],
     ['a member without rights', 'user', [living], true, 0],
     ['an empty list', 'owner', [], true, 0],
-    ['a failed question', 'owner', undefined, true, 0],
-    ['the server\'s own records', 'owner', [living], false, 0],
-  ])('the server learns of units from %s', async (_, AUTHORITY, units, isOnLan, times) => {
+    ['a failed request', 'owner', undefined, true, 0],
+    ['records of the server', 'owner', [living], false, 0],
+  ])('are only synced to the server by an owner with a list from the gateway: %s', async (_, AUTHORITY, units, isOnLan, times) => {
     Object.assign(AppGlobals, { AUTHORITY });
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isOnLan;
     jest.spyOn(climateGateway, 'units').mockResolvedValue(units);
@@ -193,7 +193,7 @@ describe('behind the home gateway', () => {
     expect([jest.mocked(AirSystemService.syncDevices).mock.calls.length, shown(list)[0].split(' ·')[0]]).toEqual([times, 'Sofa']);
   });
 
-  test('a new gateway is asked until it has its units, through the cloud too', async () => {
+  test('are requested from a new gateway until it has them, also through the cloud', async () => {
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
     const attic = { name: 'Attic', iraccDeviceStatus: undefined as object[] | undefined };
     const ask = jest.spyOn(climateGateway, 'units2').mockImplementation(async () => [{ ...attic }] as never);
@@ -212,7 +212,7 @@ describe('behind the home gateway', () => {
     expect(shown(list)).toContain('Desk · Whole house · on');
   });
 
-  test.each(['system1', 'system2'])('a new gateway of %s that has told its units is not called offline, however late it did', async type => {
+  test.each(['system1', 'system2'])('end the offline warning of a new gateway when they arrive late: %s', async type => {
     const hasMany = type === 'system2';
     writeHome('homeAirSystem', { airSystems: [{ uid: 'attic', name: 'Attic', systemType: 'air', type }] } as never);
     const told = jest.spyOn(climateGateway, hasMany ? 'units2' : 'units').mockResolvedValue([]);
@@ -229,13 +229,13 @@ describe('behind the home gateway', () => {
   });
 });
 
-describe('of panels', () => {
+describe('air units of panels', () => {
   const records = (pid: number, units: number[]) => writeHome('homeDeviceUnitGroups', {
     deviceUnits: units.map(number => ({ bdAddr: PANEL, unit: number, name: 'Hall', appearanceType: 'HVAC', visible: true, pid, cid: 32771, group: [64, 65] }) as DeviceUnit),
   });
   const join = (pid: number) => joinMesh([unit({ pid, apperanceType: 'HVAC', group: [64] })]);
 
-  test('a plain panel has a unit in the list of each air type that it drives', async () => {
+  test('are in the list of each air type that the panel controls', async () => {
     records(122, [0, 1, 2]);
     join(122);
     const lists = [1, 2, 3].map(airType => open({ systemType: 'HVAC', airType }));
@@ -248,14 +248,14 @@ describe('of panels', () => {
     expect(lists.map(shown)).toEqual([['Hall · Lounge'], [], []]);
   });
 
-  test('one that has lost its groups gets them back, its room too', () => {
+  test('get their groups back if the panel has lost them', () => {
     records(122, [0]);
     joinMesh([unit({ pid: 122, apperanceType: 'HVAC' })]);
     open({ systemType: 'HVAC', airType: 1 });
     expect(bridge.sent()[0]).toEqual(['setGroups', LAMP_BYTES, 0, [64, 65]]);
   });
 
-  test('a gateway panel shows those that it tells of, and not those that another panel drives', async () => {
+  test('are those that a gateway panel reports, except those that another panel controls', async () => {
     records(211, [...Array(64).keys(), 255]);
     join(211);
     const list = open({ systemType: 'HVAC', airType: 1 });
@@ -282,7 +282,7 @@ describe('of panels', () => {
     end();
   });
 
-  test('a new panel is asked although all its units are hidden, and a new gateway panel keeps those that have no record yet', async () => {
+  test('are requested from a new panel even if all are hidden, and listed before they have records', async () => {
     records(122, [0, 1, 2]);
     editHome('homeDeviceUnitGroups', ({ deviceUnits }) => deviceUnits.forEach(unit => Object.assign(unit, { visible: false })));
     join(122);

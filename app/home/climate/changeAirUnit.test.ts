@@ -16,7 +16,7 @@ beforeEach(() => {
   hideToast();
 });
 
-describe('behind the home gateway', () => {
+describe('an air unit behind the home gateway', () => {
   const second: Partial<AirUnit> = { versionType: 'system2', airSystemName: 'Hall' };
   const orvane: Partial<AirUnit> = { type: 'ovd8', systemType: 'orvane' };
 
@@ -25,7 +25,7 @@ describe('behind the home gateway', () => {
     ['off', orvane, 'mode', 8, { action: 'onoff', value: 0, type: 'ovd8' }, ['record', 0, false, 8, 0, 0, 'system1', '', 'onOff']],
     ['wind speed', second, 'windSpeed', 5, { action: 'windSpeed', value: 5, name: 'Hall' }, [3, 1, true, 5, 5, 0, 'system2', 'Hall', 'windSpeed']],
     ['temperature', second, 'settingTemperature', 26, { action: 'temperature', value: 26, name: 'Hall' }, [3, 3, true, 0, 0, 26, 'system2', 'Hall', 'settingTemperature']],
-  ])('%s goes by its number over the LAN, and by what the server knows it when that is closed', async (_, own, name, value, command, control) => {
+  ])('is controlled by its number on the LAN, otherwise through the server: %s', async (_, own, name, value, command, control) => {
     const item = { ...airUnit, id: 3, ...own };
     const direct = jest.spyOn(climateGateway, own === second ? 'control2' : 'control').mockResolvedValue(true);
     const server = jest.spyOn(AirSystemService, 'controlSystem').mockResolvedValue({});
@@ -40,7 +40,7 @@ describe('behind the home gateway', () => {
     expect(record).toHaveBeenCalledTimes(own === second ? 0 : 1);
   });
 
-  test('a refusal is told in the server\'s words', async () => {
+  test('shows the error text of the server if a change is rejected', async () => {
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
     jest.spyOn(climateGateway, 'control').mockResolvedValue(false);
     expect([await changeAirUnit(airUnit, 'mode', 1), toast()]).toEqual([false, 'Operation failed']);
@@ -52,7 +52,7 @@ describe('behind the home gateway', () => {
   });
 });
 
-test.each([['does it late', 2, true], ['does nothing', 1, false]])('a gateway that is silent and %s', async (_, mode, isTaken) => {
+test.each([['changed', 2, true], ['unchanged', 1, false]])('if the gateway doesn\'t confirm a change, its later state decides: %s', async (_, mode, isTaken) => {
   jest.useFakeTimers();
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   jest.spyOn(climateGateway, 'control').mockImplementation(async () => (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false));
@@ -64,7 +64,7 @@ test.each([['does it late', 2, true], ['does nothing', 1, false]])('a gateway th
   jest.useRealTimers();
 });
 
-test('nobody waits for a gateway that tells nothing by any road', async () => {
+test('a change fails soon if the gateway can\'t be reached in any way', async () => {
   jest.useFakeTimers();
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   jest.spyOn(climateGateway, 'control').mockImplementation(async () => (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false));
@@ -75,7 +75,7 @@ test('nobody waits for a gateway that tells nothing by any road', async () => {
   jest.useRealTimers();
 });
 
-describe('behind a panel', () => {
+describe('an air unit behind a panel', () => {
   const panel: AirUnit = { ...airUnit, id: PANEL, type: 'HVAC', systemType: 'HVAC', versionType: 'HVAC', onOff: false, mode: 8 };
   const frames = () => bridge.sent().map(call => call.at(-1));
   const answer = (data: number[]) => bridge.report('onVendorDataReceived', { opcode: 0xffb0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data });
@@ -84,12 +84,12 @@ describe('behind a panel', () => {
   afterEach(() => void jest.useRealTimers());
 
   test.each<[string, number, Partial<AirUnit>, AirValue, number, number[][], ...reports: number[][]]>([
-    ['cooling switches on', 122, {}, 'mode', 2, [[2, 2, 0, 0], [2, 1, 0, 1]], [1, 2, 0, 0], [1, 1, 0, 1]],
+    ['cooling, which also switches it on', 122, {}, 'mode', 2, [[2, 2, 0, 0], [2, 1, 0, 1]], [1, 2, 0, 0], [1, 1, 0, 1]],
     ['floor heating', 122, { airType: 2, airIndex: 1 }, 'mode', 1, [[2, 7, 0, 1]], [1, 1, 0, 0, 7, 0, 1]],
     ['fresh air', 122, { airType: 3, airIndex: 2 }, 'windSpeed', 3, [[2, 13, 0, 3]], [1, 13, 0, 3]],
     ['one indoor unit', 211, { airIndex: 3 }, 'settingTemperature', 26, [[168, 3, 4, 1, 4]], [160, 0, 0, 0, 0, 0, 0, 254, 0, 3, 4, 1, 4]],
-    ['all of them', 211, { airIndex: 255, mode: 2 }, 'mode', 8, [[167, 255, 255, 0, 0, 0x7f, 0x44]], [160, 0, 0, 0, 0, 0, 0, 254, 0, 1, 1, 0, 0]],
-  ])('%s counts once its panel says so', async (_, pid, own, name, value, expected, ...reports) => {
+    ['all indoor units', 211, { airIndex: 255, mode: 2 }, 'mode', 8, [[167, 255, 255, 0, 0, 0x7f, 0x44]], [160, 0, 0, 0, 0, 0, 0, 254, 0, 1, 1, 0, 0]],
+  ])('is changed once the panel confirms it: %s', async (_, pid, own, name, value, expected, ...reports) => {
     joinMesh([unit({ pid, cid: 32771 })]);
     const outcome = changeAirUnit({ ...panel, ...own }, name, value);
     expect(frames()).toEqual(expected);
@@ -97,7 +97,7 @@ describe('behind a panel', () => {
     expect([await outcome, toast()]).toEqual([true, 'Successful operation']);
   });
 
-  test('a panel that stays silent is asked once more, and has not taken it', async () => {
+  test('isn\'t changed if the panel doesn\'t confirm it after another request', async () => {
     joinMesh([unit({ pid: 122, cid: 32771 })]);
     const outcome = changeAirUnit(panel, 'mode', 2);
     answer([1, 1, 0, 0, 2, 0, 0]);

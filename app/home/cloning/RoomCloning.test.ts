@@ -81,7 +81,7 @@ function press(name: string, key: number): void {
   device('1001', name).release(key);
 }
 
-test('a scene comes with the key and the sensor that recall it', async () => {
+test('a scene is copied together with the key and the sensor that recall it', async () => {
   expect(await copy(await plan(everything))).toEqual({ Welcome: true, 'Door panel': true, 'Hallway sensor': true });
   expect(read()).toEqual([]);
   expect(welcomes()).toMatchObject([{ groupId: BEDROOM, icon: 0, sort: 258, items: [{ name: 'Bed light', hue: 3640 }, { name: 'Reading lamp left', level: 70 }] }]);
@@ -100,7 +100,7 @@ test('a scene comes with the key and the sensor that recall it', async () => {
   expect(shown()).toEqual(lit);
 });
 
-test('what recalls a scene that has failed waits for it, and all of that can be tried again', async () => {
+test('if copying a scene fails, its key and sensor fail too, and all can be retried', async () => {
   const steps = await plan(everything);
   at.installation.faults.push({ route: 'PUT /api-home/v5/homes/lakeside/scenes', kind: 'error', value: 'Full', times: 1 });
   expect(await copy(steps)).toEqual({ Welcome: false, 'Door panel': false, 'Hallway sensor': false });
@@ -114,7 +114,7 @@ test('two panels with the same target are two steps', async () => {
   expect([steps.length, new Set(steps.map(({ controlId, index }) => `${controlId} ${index}`)).size]).toEqual([2, 2]);
 });
 
-test('each step ends and tells its failure, and the others go on', async () => {
+test('a failed step reports its error, and the other steps continue', async () => {
   const steps = await plan(everything);
   device('1001', 'Door panel').isOffline = true;
   at.installation.faults.push({ route: 'GET /api-home/v5/homes/hillcrest/devices/sensors', kind: 'error', value: 'Closed' });
@@ -126,7 +126,7 @@ test('each step ends and tells its failure, and the others go on', async () => {
   hurry.mockRestore();
 });
 
-test('without the lamps that they drive, keys and sensors have nothing to do; an unread project writes nothing', async () => {
+test('keys and sensors aren\'t copied without their lamps, and nothing is if the project can\'t be read', async () => {
   at.arrived();
   expect(await copy(await plan({ 'Lounge panel': 'Door panel', 'Lounge sensor': 'Hallway sensor' }))).toEqual({ 'Door panel': false, 'Hallway sensor': false });
   expect(read()).toEqual(['Please select a device', 'Please select a device']);

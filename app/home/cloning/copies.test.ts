@@ -20,7 +20,7 @@ const scene = (sceneId: number, items: SceneItem[]) => ({ sceneId, name: 'Readin
 
 const lights = [light('A', 'X'), light('B', 'Y', { cloneIndex: 1 })];
 
-test('a scene takes along the chosen lights, and leaves the others and its groups', () => {
+test('a copied scene contains the chosen lights, without other lights and groups', () => {
   const group = { destType: 'group', groupId: 0, level: 9 } as SceneItem;
   const copies = sceneCopies([scene(1, [group, item('A', 30), item('C', 50)]), scene(2, [item('C', 1), group]), scene(3, [item('B', 70), item('A', 80)])], lights, 3);
   expect(copies.map(({ sceneId, head, rows }) => [sceneId, head.groupId, ...rows.map(row => `${row.controlId} ${row.index} ${row.level}`)]))
@@ -41,15 +41,15 @@ test.each<[string, func: number, dests: Partial<ButtonCmdDest>[], expected: obje
   ['lamps', LEVEL, [{ destType: 'unit', bdAddr: 'B', unit: 0, percent: 10 }, { destType: 'unit', bdAddr: 'C', percent: 10 }, { destType: 'group', groupId: 3, percent: 20 }],
     { para: 20, targets: [expect.objectContaining({ controlId: 'Y', index: 1, isGroup: false, apperanceType: 'light', pid: 8, cid })], sceneAuto: true }],
   ['a group', LEVEL, [{ destType: 'group', groupId: 3, percent: 20 }], undefined],
-  ['lamps, each with its own light', CUSTOM, [{ destType: 'unit', bdAddr: 'A', unit: 0, percent: 0, isLevel: true, level: 40 }],
+  ['lamps, each with its own values', CUSTOM, [{ destType: 'unit', bdAddr: 'A', unit: 0, percent: 0, isLevel: true, level: 40 }],
     { targets: [expect.objectContaining({ controlId: 'X', isLevel: true, level: 40 })] }],
   ['scenes one after another', CUSTOM, [9, 1, 1].map(sceneId => ({ destType: 'scene', sceneId })), { targets: [12, 12].map(sceneId => expect.objectContaining({ sceneId })) }],
-])('a key for %s', (_, func, dests, expected) => {
+])('a key is only copied if its targets are: %s', (_, func, dests, expected) => {
   const button = { index: 2, cmds: [{ function: func, dests: [] }, { function: func, dests }] } as unknown as DeviceButtonRecord;
   expect(buttonCopies([button], copied, { clonePid: PANEL, cloneCid: cid })).toEqual(expected ? [expect.objectContaining({ button: 2, func, ...expected })] : []);
 });
 
-test('a key and a sensor name a target once that two of their lights have', () => {
+test('keys and sensors list a target only once if two of their lights are copied to it', () => {
   const both = { lights: [light('A', 'X'), light('B', 'X')], scenes: [] };
   const dests = ['A', 'B'].map(bdAddr => ({ destType: 'unit', bdAddr, unit: 0, percent: 0 }));
   const button = { index: 0, cmds: [{ function: LEVEL, dests }] } as unknown as DeviceButtonRecord;
@@ -57,7 +57,7 @@ test('a key and a sensor name a target once that two of their lights have', () =
   expect(sensorCopy(['A', 'B'].map(destBdAddr => action({ destBdAddr, destUnit: 0, level: 40 })), both)!.work.targets).toHaveLength(1);
 });
 
-test('only a scene that shall still come is awaited', () => {
+test('only a scene that is still to be copied is waited for', () => {
   expect([1, 2, 9, undefined].map(id => awaitedScene(copied, [id])?.sceneId)).toEqual([undefined, 2, undefined, undefined]);
 });
 
@@ -66,10 +66,10 @@ const limit = { timeType: 1, luxLimit: 80, startHour: 22, startMinute: 0, endHou
 
 test.each<[string, Partial<DeviceSensor>[], mode: number | undefined, targets: object[]]>([
   ['a copied scene', [{ destType: 'scene', destScene: 1 }], 1, [{ apperanceType: 'scene', controlId: 12 }]],
-  ['lamps when nobody is there', [{ destBdAddr: 'A', destUnit: 0, sensorMode: 'nobody', level: 40 }, { destBdAddr: 'C', destUnit: 0, sensorMode: 'nobody' }], 2, [{ controlId: 'X', index: 0, level: 40 }]],
+  ['lamps on absence', [{ destBdAddr: 'A', destUnit: 0, sensorMode: 'nobody', level: 40 }, { destBdAddr: 'C', destUnit: 0, sensorMode: 'nobody' }], 2, [{ controlId: 'X', index: 0, level: 40 }]],
   ['a group', [{ destType: 'group', destGroup: 3 }], undefined, []],
   ['a scene of another room', [{ destType: 'scene', destScene: 9 }], undefined, []],
-])('a sensor for %s', (_, actions, mode, targets) => {
+])('a sensor is only copied if its targets are: %s', (_, actions, mode, targets) => {
   const copy = sensorCopy(actions.map(action), copied);
   if (!mode) expect(copy).toBeUndefined();
   else expect(copy).toMatchObject({ mode, work: { targets, offTime: 60, interval: 5, limit } });

@@ -11,9 +11,9 @@ const status = (btAddrStr: string, groups: number[][], status = 0) =>
 afterEach(() => jest.useRealTimers());
 
 test.each<[string, [atMs: number, report: () => void][], string, string, string]>([
-  ['all tell that they are there', [[50, status('A', [[0, 160]])], [90, status('B', [[0], [0, 160]])]], 'AB', '', 'A 0,160 B 0,160'],
-  ['what a device tells of its other unit does not count, nor does a refusal', [[50, status('A', [[0, 160]], 1)], [90, status('B', [[0, 160], [0]])]], 'ABABAB', 'AB', ''],
-  ['one that tells of fewer units than it has means all', [[50, status('A', [[160]])], [90, status('B', [[0, 160]])]], 'AB', '', 'A 160 B 0,160'],
+  ['units are recorded once they report their new groups', [[50, status('A', [[0, 160]])], [90, status('B', [[0], [0, 160]])]], 'AB', '', 'A 0,160 B 0,160'],
+  ['reports about another unit of the device and rejections don\'t count', [[50, status('A', [[0, 160]], 1)], [90, status('B', [[0, 160], [0]])]], 'ABABAB', 'AB', ''],
+  ['a report with fewer units than the device has counts for all of them', [[50, status('A', [[160]])], [90, status('B', [[0, 160]])]], 'AB', '', 'A 160 B 0,160'],
 ])('%s', async (_, reports, sent, left, saved) => {
   jest.useFakeTimers();
   joinMesh([A, B]);
@@ -27,7 +27,7 @@ test.each<[string, [atMs: number, report: () => void][], string, string, string]
   expect(jest.getTimerCount()).toBe(0);
 });
 
-test('a unit whose own report was lost is found where all units are listed, before it is sent to again', async () => {
+test('a lost report is found in the list of all groups before the unit is sent to again', async () => {
   jest.useFakeTimers();
   joinMesh([A]);
   jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValue({});

@@ -57,7 +57,7 @@ describe('deleting a room or group', () => {
     expect([bridge.sent(), heard]).toEqual([[], [['delete_group', 0]]]);
   });
 
-  test('an empty one goes with its two siblings, and is reported at the end', async () => {
+  test('deletes an empty room with all three of its groups, and reports this at the end', async () => {
     await MeshUtil.deleteGroup(5);
     expect(bridge.sent().slice(0, 2)).toEqual([
       ['delGroupsAll', '77', AppGlobals.UNIT_MASK_ALL, 5],
@@ -77,7 +77,7 @@ describe('deleting a room or group', () => {
     expect([steps(), heard]).toEqual([[], [['loading', -1]]]);
   });
 
-  test('when the server refuses, the group and its lamps stay as they are, and the person reads why', async () => {
+  test('changes nothing if the server rejects it, and shows the reason', async () => {
     jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ deviceUnitGroups: [{ bdAddr: LAMP, unit: 0, groupId: 170 }] }));
     jest.mocked(SceneService.getSceneList).mockImplementation(() => ok({ scenes: [{ sceneId: 8, items: [{ destType: 'group', groupId: 170 }] }] }));
     jest.mocked(GroupService.deleteGroup).mockImplementation(() => ok({ error: 'locked' }));
@@ -87,7 +87,7 @@ describe('deleting a room or group', () => {
     expect(toastShort).toHaveBeenCalledWith('locked');
   });
 
-  test('what the server has deleted before does not keep the rest of the room back', async () => {
+  test('continues if the server has already deleted a part of the room', async () => {
     jest.mocked(GroupService.deleteGroup).mockImplementation(id => ok(id === 37 ? {} : { error: 'no such group' }));
     jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 6 }] }));
     await MeshUtil.deleteGroup(5);
@@ -95,7 +95,7 @@ describe('deleting a room or group', () => {
     expect(forgotten.sort()).toEqual([37, 5, 69]);
   });
 
-  test('units that leave a group follow their room again and forget the group\'s scenes', async () => {
+  test('gives the units the settings of their room again, and removes the group\'s scenes from them', async () => {
     jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ deviceUnitGroups: [{ bdAddr: LAMP, unit: 0, groupId: 170 }] }));
     const item = { destType: 'group', groupId: 170 };
     const own = { destType: 'unit', bdAddr: LAMP, unit: 0, isLevel: true, level: 40, onOff: true };
@@ -118,7 +118,7 @@ describe('deleting a room or group', () => {
 });
 
 describe('group names', () => {
-  test('reach the bridge only with all 256 versions, and a home that lacks some gets them', async () => {
+  test('are only sent to the bridge with all 256 versions, and missing versions are created', async () => {
     const versions = Array.from({ length: 256 }, (_, groupId) => ({ groupId, ver: groupId === 170 ? 3 : 0 }));
     jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 170, name: 'Desk' }] }));
     const list = jest.spyOn(GroupVersionService, 'getGroupVersionList').mockImplementation(() => ok({ groupVersions: versions.filter(({ groupId }) => groupId !== 57 && groupId < 254) }));
@@ -146,13 +146,13 @@ describe('group names', () => {
 });
 
 describe('removing devices', () => {
-  test('over the phone\'s own link', () => {
+  test('uses the Bluetooth link of the phone', () => {
     MeshUtil.deleteDevice(LAMP);
     expect(bridge.sent()).toEqual([['removeDevice', [LAMP]], ['deleteDevice', LAMP_BYTES, 0, 2], ['clearStoreDevice', LAMP]]);
     expect(AppGlobals.DELETE_BTADDR).toBe(LAMP);
   });
 
-  test('through a gateway the device\'s mesh is selected, else the current one', () => {
+  test('selects the mesh of the device, or else the current one, when sent through a gateway', () => {
     takeRoad('lan');
     bridge.sent();
     GatewayAppProtocol.REPING_MESH = [];
@@ -168,7 +168,7 @@ describe('removing devices', () => {
     expect(GatewayAppProtocol.REPING_MESH).toEqual(['88']);
   });
 
-  test('the whole home', () => {
+  test('can remove the whole home', () => {
     AppGlobals.HOME_MESH_LIST = ['1', '2'].map(meshId => ({ meshId, pwd: 'p', name: 'n', uid: '' }));
     MeshUtil.deleteHome();
     expect(bridge.sent()).toEqual([['deleteDevice', AppGlobals.BROADCAST_ADDR, 0, 0]]);
@@ -195,7 +195,7 @@ describe('a button of a panel', () => {
   const answer = (opcode: number, data: number[]) =>
     bridge.report('onVendorDataReceived', { opcode: opcode - 0x10000, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data });
 
-  test('goes to the panel with its closing frame, and to the cloud once the panel has taken it', async () => {
+  test('is sent to the panel with a closing frame, and to the cloud once the panel accepts it', async () => {
     const isTaken = write(123, [target], 7, AppGlobals.BTN_FUNC_SCENE_TOGGLE, 9, true);
     expect(keep).not.toHaveBeenCalled();
     const [configuration, closing] = bridge.sent();
@@ -210,7 +210,7 @@ describe('a button of a panel', () => {
     });
   });
 
-  test('of a sleeping panel is recorded in its place, too', async () => {
+  test('is recorded at the right index even if the panel is asleep', async () => {
     const record = { bdAddr: LAMP, unit: 0, group: [], cid: 32771 };
     storeHome('home', { homeDeviceUnitGroups: { deviceUnits: [record] } });
     joinMesh([]);
@@ -220,10 +220,10 @@ describe('a button of a panel', () => {
   });
 
   test.each<[string, number[], boolean | undefined, string[][]]>([
-    ['refused, as its closing frame always is', [9, 9], false, []],
-    ['refused for another reason', [3], false, []],
-    ['without an answer', [], undefined, [['Operation failed']]],
-  ])('is not recorded: %s', async (_, statuses, verdict, told) => {
+    ['rejected, as its closing frame always is', [9, 9], false, []],
+    ['rejected for another reason', [3], false, []],
+    ['not acknowledged', [], undefined, [['Operation failed']]],
+  ])('isn\'t recorded if it is %s', async (_, statuses, verdict, told) => {
     jest.useFakeTimers();
     const isTaken = write(9, [target], 0, AppGlobals.BTN_FUNC_ON, 3, true);
     for (const status of statuses) answer(BTN_FUNC_RET, [status]);
@@ -236,8 +236,8 @@ describe('a button of a panel', () => {
     ['one command for twenty units', AppGlobals.BTN_FUNC_ON, 3, 'Please select within 16 devices'],
     ['twenty units with a command each', AppGlobals.BTN_FUNC_CUSTOM, 3, 'Please select within 8 devices'],
     ['a scene that ends 160 others', AppGlobals.BTN_FUNC_SCENE, 1, 'Binding the current scene is not supported'],
-    ['the same, recalled by its number', AppGlobals.BTN_FUNC_SCENE, 300, 'Binding the current scene is not supported'],
-  ])('too long for a packet: %s', async (_, func, para, advice) => {
+    ['a scene that ends 160 others, recalled by its number', AppGlobals.BTN_FUNC_SCENE, 300, 'Binding the current scene is not supported'],
+  ])('is rejected if it is too long for a packet: %s', async (_, func, para, advice) => {
     const item = (level: number) => ({ destType: 'unit', bdAddr: LAMP, unit: 0, onOff: true, level, temperature: 0, hue: 0 });
     const scenes = Array.from({ length: 160 }, (_scene, i) => ({ sceneId: 2 + i, items: [item(i)] }));
     storeHome('home', { homeScene: { scenes: [...scenes, { sceneId: 1, items: [item(200)] }, { sceneId: 300, items: [item(300)] }] } });
@@ -256,8 +256,8 @@ describe('a button of a panel', () => {
     ['seven groups', groups(7), 2, 3, undefined],
     ['nothing', [], 13, -1, [0, 2, 8, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0]],
     // Old panels use these numbers differently: 12 stops curtains, 16 switches them, and 17 has a value for each target.
-    ...[12, 16, 17].map((func): [string, ButtonDeviceTarget[], number, number, undefined] => ['what they cannot do', [target], func, 3, undefined]),
-  ])('old panels: %s', async (_, targets, func, para, frame) => {
+    ...[12, 16, 17].map((func): [string, ButtonDeviceTarget[], number, number, undefined] => ['an unsupported function', [target], func, 3, undefined]),
+  ])('is sent to an old panel in its own format, if supported: %s', async (_, targets, func, para, frame) => {
     const isTaken = write(9, targets, 2, func, para, false);
     if (frame) answer(vendorOpcode(VENDOR_OP_LUMENO), buttonRecords.answer.make({ unused: 0, buttons: [] }));
     expect(await isTaken).toBe(!!frame);
@@ -267,7 +267,7 @@ describe('a button of a panel', () => {
   });
 });
 
-test('a new room changes nothing in the home to which the person has gone meanwhile', async () => {
+test('creating a room changes nothing in another home that the user has switched to meanwhile', async () => {
   jest.spyOn(GroupService, 'createGroup').mockImplementation(() => {
     AppGlobals.UUID = 'other';
     return ok({ groupId: 6 });
@@ -277,7 +277,7 @@ test('a new room changes nothing in the home to which the person has gone meanwh
   expect([update.mock.calls, heard]).toEqual([[], []]);
 });
 
-test('the mesh hears the name of a new room only when the server has all its faces', async () => {
+test('the mesh gets the name of a new room only after the server has created all its groups', async () => {
   const steps: unknown[] = [];
   const note = () => steps.push(...bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, id]) => `name ${id}`));
   bridge.sent();
@@ -293,7 +293,7 @@ test('the mesh hears the name of a new room only when the server has all its fac
   expect(steps).toEqual(['face 6', 'face 38', 'face 70', 'name 6', 'name 38', 'name 70']);
 });
 
-test('a new room takes no lamps from others, also where all numbers of its kind are taken', async () => {
+test('a new room takes no lamps from other rooms, even if all ids of its kind are used', async () => {
   jest.spyOn(GroupService, 'createGroup').mockImplementation(({ groupId = 40 }) => ok({ groupId }));
   jest.spyOn(GroupService, 'updateGroup').mockImplementation(() => ok());
   jest.spyOn(GroupVersionService, 'getGroupVersion').mockImplementation(() => ok({ error: 'unknown' }));

@@ -28,7 +28,7 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
 
   const faces: number[] = [];
   const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
-  // In a full home it may get a number of another kind, whose faces are other rooms.
+  // If all ids for this kind of room are taken, the server assigns one of another kind, whose other ids belong to other rooms.
   const ids = [groupId, ...(kindOfRoom(groupId) === kind ? twinsOf(groupId) : [])];
   if (isHere()) beginGroups(...ids);
   for (const id of ids) {

@@ -61,7 +61,7 @@ test('devices that are deleted at the same time leave every scene, also in the p
   expect(readHome('homeScene')!.scenes.slice(0, 2).map(({ items }) => items.length)).toEqual([1, 1]);
 });
 
-test('two people who delete a device at once both read that it is deleted', async () => {
+test('two users who delete a device at the same time both see that it is deleted', async () => {
   const address = device();
   removeDevice(address, true);
   const { home } = fixture;
@@ -71,7 +71,7 @@ test('two people who delete a device at once both read that it is deleted', asyn
   expect([feedback.get().toast?.text, itemsLeft()]).toEqual(['Successful deleted', [['other 0'], ['other 0']]]);
 });
 
-test('of a device that says nothing the phone asks whether it is still there, and goes on with other roads', async () => {
+test('if a device doesn\'t confirm its deletion, a ping checks whether it is still there', async () => {
   const address = device();
   jest.useFakeTimers();
   removeDevice(address, true);
@@ -88,7 +88,7 @@ test('of a device that says nothing the phone asks whether it is still there, an
 const calls = () => bridge.sent().map(([name]) => name);
 const cleaning = ['vendorSend', ...new Array<string>(4).fill('sensorMotionActiveLimitDelGroup')];
 
-test('a sensor keeps its lamps until it has left; a sleeping one is not waited for', async () => {
+test('the lamps of a deleted sensor are released once it has left, or at once if it runs on battery', async () => {
   device();
   useProducts(...builtInCatalogue());
   const addressOf = (name: string) => fixture.home.devices.find(known => known.name === name)!.bdAddr;
@@ -106,7 +106,7 @@ test('a sensor keeps its lamps until it has left; a sleeping one is not waited f
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === mains || bdAddr === battery)).toBe(false);
 });
 
-test('scenes that still name a device after its removal are cleaned up when the home is next there', async () => {
+test('scenes that still contain a deleted device are cleaned up later', async () => {
   const address = device();
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'error', times: 2 });
   removeDevice(address, false);
@@ -119,7 +119,7 @@ test('scenes that still name a device after its removal are cleaned up when the 
   expect(fixture.arrived().at(-1)).toContain('PUT');
 });
 
-test('a device that is gone starts no scene of the gateway and is in none, as soon as that answers', async () => {
+test('a deleted device is removed from the scenes and keys of the gateway once that answers', async () => {
   const address = device();
   const actions = [`${address.replaceAll(':', '')}0001`, 'AA00000000770001', '160'].map(target => ({ target }));
   const rules = [{ mac: address.replaceAll(':', ''), key: 0, func: 'toggle', sceneID: 10_000 }, { mac: 'AA0000000077', key: 0, func: 'toggle', sceneID: 10_000 }];
@@ -133,7 +133,7 @@ test('a device that is gone starts no scene of the gateway and is in none, as so
   expect(document).toMatchObject({ advancedScene: [{ actions: actions.slice(1) }, { actions: null }], devices: [{ mac: 'AA0000000077' }] });
 });
 
-test('nobody waits until a silent gateway knows of many that are gone, and it is asked for all at once', async () => {
+test('deleting many devices doesn\'t wait for a slow gateway, which later gets a single change', async () => {
   const addresses = fixture.home.devices.slice(0, 3).map(({ bdAddr }) => bdAddr);
   const actions = addresses.map(address => ({ target: `${address.replaceAll(':', '')}0001` }));
   const document = { advancedScene: [{ id: 1, actions }], schedule: [], devices: [] } as never as GatewayScenes;
@@ -150,7 +150,7 @@ test('nobody waits until a silent gateway knows of many that are gone, and it is
   expect([change.mock.calls.length, document.advancedScene[0].actions, fixture.arrived().length]).toEqual([2, [], 2]);
 });
 
-test('what the server has still, or again, keeps its records and its places in scenes', async () => {
+test('a device or group that the server still has keeps its records and its places in scenes', async () => {
   const address = device();
   const { faults } = fixture.installation;
   faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'busy', times: 1 });
@@ -165,7 +165,7 @@ test('what the server has still, or again, keeps its records and its places in s
   expect(fixture.arrived().map(what => what.split(' ')[0])).toEqual(['GET', 'GET', 'GET']);
 });
 
-test('a removal is not begun a second time while its answer is awaited, nor when only the answer was lost', async () => {
+test('a deletion isn\'t repeated while its answer is pending, nor if only the answer was lost', async () => {
   const address = device();
   const deletions = () => fixture.written().filter(what => what.startsWith('DELETE /api-home')).length;
   fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'slow', value: 30, times: 1 });
@@ -180,7 +180,7 @@ test('a removal is not begun a second time while its answer is awaited, nor when
   expect([deletions(), fixture.home.scenes[0].items]).toEqual([0, []]);
 });
 
-test('a confirmation that comes after a change of home deletes nothing there', async () => {
+test('a confirmation that arrives after the user has switched homes deletes nothing there', async () => {
   const address = device();
   removeDevice(address, true);
   AppGlobals.UUID = 'works';
@@ -189,7 +189,7 @@ test('a confirmation that comes after a change of home deletes nothing there', a
   expect(fixture.written()).toEqual([]);
 });
 
-test('an offline device is forgotten at once, in every list and scene', async () => {
+test('an offline device is removed from every list and scene at once', async () => {
   const address = device();
   store('homeDevice', { devices: fixture.home.devices.filter(({ bdAddr }) => bdAddr === address) });
   // The phone may still have to register a battery device on the server.
@@ -207,7 +207,7 @@ test('an offline device is forgotten at once, in every list and scene', async ()
   expect([readHome('homeDevice')?.devices, readJson(homeKey('lakeside', 'newSleepers'))]).toEqual([[], []]);
 });
 
-test('a hidden load takes only itself out of the scenes; when the server refuses, nothing changes', async () => {
+test('hiding a load removes only that load from scenes, and nothing if the server rejects it', async () => {
   const address = device();
   fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'no', times: 1 });
   store('homeScene', { scenes: fixture.home.scenes });
@@ -219,7 +219,7 @@ test('a hidden load takes only itself out of the scenes; when the server refuses
   expect([itemsLeft(), forgotten()]).toEqual([[['own 0', 'other 0'], ['own 0', 'other 0']], [1, 1]]);
 });
 
-test('the scenes of a home that the person goes to meanwhile stay as they are', async () => {
+test('deleting a device doesn\'t change the scenes of a home that the user has switched to meanwhile', async () => {
   const address = device();
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'slow', value: 30, times: 1 });
   const deleted = new Promise(resolve => {
@@ -232,7 +232,7 @@ test('the scenes of a home that the person goes to meanwhile stay as they are', 
   expect(fixture.written().filter(what => what.includes('hillcrest'))).toEqual([]);
 });
 
-test('a home that the person goes to meanwhile keeps the device, if it has it now', async () => {
+test('deleting a device doesn\'t remove it from a home that the user has switched to and that has it now', async () => {
   const address = device();
   fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'slow', value: 30, times: 1 });
   removeDevice(address, false);
@@ -243,7 +243,7 @@ test('a home that the person goes to meanwhile keeps the device, if it has it no
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
 });
 
-test('a device that fell silent when it was to leave, and is forgotten later, is deleted once', async () => {
+test('a device that doesn\'t confirm its deletion and is then removed as offline is deleted only once', async () => {
   const address = device();
   removeDevice(address, true);
   removeDevice(address, false);

@@ -33,42 +33,42 @@ beforeEach(() => {
 const saved = () => update.mock.calls.map(([, place, changes]) => [place, changes]);
 
 test.each([
-  ['keeps what nobody has read or chosen', { attr }, [[0, { name: 'New', attr: { ...attr, light: { ...attr.light, current: 150 } } }]]],
-  ['whose settings cannot be read gets its name alone', refused, [[0, { name: 'New' }]]],
+  ['keeps settings that weren\'t changed', { attr }, [[0, { name: 'New', attr: { ...attr, light: { ...attr.light, current: 150 } } }]]],
+  ['only gets the new name if its settings can\'t be read', refused, [[0, { name: 'New' }]]],
 ])('the record of a lamp %s', async (_, answer, expected) => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue(answer as never);
   await saveUnit({ unit: unit({}), name: 'New', light: { current: 150 } });
   expect([saved(), names(), feedback.get().toast?.text]).toEqual([expected, ['New', 'Old'], 'Successful modified']);
 });
 
-test('a name that the server refuses is nowhere', async () => {
+test('a name that the server rejects isn\'t stored anywhere', async () => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr } as never);
   update.mockResolvedValue(refused);
   await saveUnit({ unit: unit({}), name: 'New' });
   expect([feedback.get().toast?.text, names(), bridge.sent()]).toEqual(['No such unit', ['Old', 'Old'], []]);
 });
 
-test('without the internet the person reads so after the first question, and not after a second one', async () => {
+test('without internet, saving fails after the first request', async () => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ error: 'No network', failure: 'unreachable' } as never);
   await saveUnit({ unit: unit({}), name: 'New' });
   expect([feedback.get().toast?.text, saved()]).toEqual(['No network', []]);
 });
 
-test('a refused room is what the person reads, though the lamp has its new name', async () => {
+test('if only the new room is rejected, the user sees that error and the lamp keeps its new name', async () => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr } as never);
   jest.mocked(createRoom).mockResolvedValue({ error: 'Locked' });
   await saveUnit({ unit: unit({}), name: 'New', room: { name: 'Library' } });
   expect([names()[0], feedback.get().toast?.text]).toEqual(['New', 'Locked']);
 });
 
-test('a desk lamp is named once, and its parts are told apart', async () => {
+test('a desk lamp has one name, with a suffix for each of its parts', async () => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [0, 1].map(place => ({ unit: place, attr: {} })) } as never);
   await saveUnit({ unit: unit({ pid: 197, cid: 32771 }), name: 'Desk(CW)' });
   expect(names()).toEqual(['Desk(CW)', 'Desk(RGB)']);
   expect(bridge.sent().find(([call]) => call === 'deviceNameSet')).toContain('Desk');
 });
 
-test('what is saved while the records of a driver are made anew waits for the new ones', async () => {
+test('saving waits while the records of a driver are being recreated', async () => {
   PingUtil.CHANGE_PID_MAC = [{ btAddr: LAMP, pid: 63, isFlag: true }];
   const read = jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockClear().mockResolvedValue({ attr } as never);
   const saving = saveUnit({ unit: unit({}), name: 'New' });
@@ -92,7 +92,7 @@ test('all parts of a desk lamp go into another room', async () => {
   expect(bridge.sent().filter(([call]) => call === 'setGroups').map(call => call.slice(2))).toEqual([[0, [0, 3]], [1, [0, 3]]]);
 });
 
-test('a group goes into another room with its members, which leave no group for that', async () => {
+test('a group moves to another room with its members, which stay in their groups', async () => {
   joinMesh([unit({ group: [0, 1, 160] }), unit({ controlId: '11:11:11:11:11:11', group: [0, 1] })]);
   const place = jest.spyOn(GroupService, 'updateGroup').mockResolvedValue(ok);
   const saving = saveGroup({ groupId: 160, room: { roomId: 3, name: 'Attic' } });

@@ -28,7 +28,7 @@ afterEach(() => {
   return at.close();
 });
 
-test('what a sensor does while the server is silent is recorded at the next start, and nobody reads of a failure', async () => {
+test('a sensor record that timed out is saved at the next start, without an error message', async () => {
   at.home.sensors = [{ ...newSensor, uid: 'old', bdAddr: SENSOR, unit: 0 } as never];
   const list = jest.spyOn(DeviceSensorService, 'getDeviceSensorList').mockResolvedValueOnce(silent);
   const scene = actionRecord({ controlId: 5, index: 0, isGroup: false, apperanceType: 'scene' }, noLimit, {});
@@ -42,7 +42,7 @@ test('what a sensor does while the server is silent is recorded at the next star
   expect(list).not.toHaveBeenCalled();
 });
 
-test('of a key that was changed again meanwhile the latest counts, with its name', async () => {
+test('if a key changes again before it was recorded, the latest change is recorded, with its name', async () => {
   const update = jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValueOnce(silent).mockResolvedValueOnce(silent);
   keepButton(PANEL, 1, 1, []);
   await settled();
@@ -54,14 +54,14 @@ test('of a key that was changed again meanwhile the latest counts, with its name
   expect(update.mock.calls).toEqual([[expect.objectContaining({ bdAddr: PANEL, index: 1 }), { name: 'Reading', cmds: [{ dests: [], function: 2 }], actionTime: 0 }]]);
 });
 
-test('whoever sets a key reads why the server keeps no record of it', async () => {
+test('a key record that the server rejects shows its error', async () => {
   jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValueOnce({ error: 'refused' } as never);
   keepButton(PANEL, 1, 1, []);
   await settled();
   expect(feedback.get().toast?.text).toBe('refused');
 });
 
-describe('a key that begins a scene, of which the server hears at the next start,', () => {
+describe('a scene key that is only recorded at the next start', () => {
   const { BTN_FUNC_SCENE: SCENE, BTN_FUNC_NO_USE: NOTHING } = AppGlobals;
   let now: number[];
 
@@ -79,9 +79,9 @@ describe('a key that begins a scene, of which the server hears at the next start
   });
 
   test.each<[string, number, number, number[]]>([
-    ['is recorded', 1, 1, [SCENE, 1]],
-    ['keeps what another phone has given it since', 1, 2, []],
-    ['is freed when the scene has been deleted since', 99, 99, [NOTHING]],
+    ['is recorded with its scene', 1, 1, [SCENE, 1]],
+    ['keeps a change that another phone has made since', 1, 2, []],
+    ['is cleared if the scene has been deleted since', 99, 99, [NOTHING]],
   ])('%s', async (_, sceneId, present, expected) => {
     keepButton(PANEL, 2, SCENE, [sceneDestination(sceneId)]);
     await settled();

@@ -43,20 +43,20 @@ describe('a status report', () => {
     return AppGlobals.ALL_DEVICES_UNITS[0];
   };
 
-  test('is taken over and announced', () => {
+  test('updates its unit and notifies listeners once', () => {
     const heard = hear('devices_change');
     expect(shown(unit(LAMP), report(0))).toMatchObject({ onOff: true, bright: 32750, level: 50, temperature: 3, hue: 4, saturation: 5, functionId: 6, deltaUv: 7 });
     expect(heard.length).toBe(1);
   });
 
   test.each<[string, DeviceUnitRecord, UnitReport[], Partial<DeviceUnitRecord>]>([
-    ['a relay has no level', unit(LAMP, { isLevel: false }), [report(0)], { onOff: true, level: 1, bright: 1 }],
+    ['a relay keeps its level', unit(LAMP, { isLevel: false }), [report(0)], { onOff: true, level: 1, bright: 1 }],
     ['any other state than 1 is off', unit(LAMP, { onOff: true }), [report(0, { onoff: 2 })], { onOff: false }],
-    ['a wall switch is shown by its loads', unit(LAMP, { apperanceType: 'switch' }), [report(0)], { onOff: false }],
-    ['a unit that the report lacks stays', unit(LAMP, { index: 3 }), [report(0)], { onOff: false }],
-    ['slats are the second unit', unit(LAMP, { pid: SLAT_CURTAIN }), [report(0), report(1, { level: 65535 })], { level: 50, angle: 100 }],
-    ['of three units none is the slats', unit(LAMP, { pid: SLAT_CURTAIN }), [report(0), report(1), report(2)], { angle: 5 }],
-    ['a sensor\'s load is the second unit', unit(LAMP, { pid: 6 }), [report(0, { onoff: 0 }), report(1)], { onOff: false, motionOnOff: true }],
+    ['a wall switch is only shown by its loads', unit(LAMP, { apperanceType: 'switch' }), [report(0)], { onOff: false }],
+    ['a unit that the report lacks stays unchanged', unit(LAMP, { index: 3 }), [report(0)], { onOff: false }],
+    ['the slats of a curtain are its second unit', unit(LAMP, { pid: SLAT_CURTAIN }), [report(0), report(1, { level: 65535 })], { level: 50, angle: 100 }],
+    ['a curtain with three units has no slats', unit(LAMP, { pid: SLAT_CURTAIN }), [report(0), report(1), report(2)], { angle: 5 }],
+    ['the load of a sensor is its second unit', unit(LAMP, { pid: 6 }), [report(0, { onoff: 0 }), report(1)], { onOff: false, motionOnOff: true }],
   ])('%s', (_, record, reports, expected) => {
     expect(shown(record, ...reports)).toMatchObject(expected);
   });
@@ -73,7 +73,7 @@ test('groups that changed on the mesh go to the cache and the cloud, but not tho
   expect(at.written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);
 });
 
-test('a lamp that a sensor turned on follows its rhythm, another is just on', () => {
+test('a lamp switched on by a sensor follows its rhythm, and others are just shown as on', () => {
   const rhythmic = { light: { rhythmEffective: true } };
   store('homeDeviceUnit', { deviceUnits: [{ bdAddr: LAMP, unit: 0, attr: rhythmic }, { bdAddr: 'AA:02', unit: 0, attr: rhythmic }, { bdAddr: 'AA:03', unit: 0, attr: {} }] as DeviceUnit[] });
   const points = [0, 1, 2, 3, 4, 5].map(key => ({ bdAddr: LAMP, unit: 0, destType: 'unit', key, level: 50, temp: 50, time: `${4 * key}:00`, flag: false }) as RhythmPoint);
@@ -90,7 +90,7 @@ test('a lamp that a sensor turned on follows its rhythm, another is just on', ()
   expect(reached('AA:04')).toEqual([]);
 });
 
-test('a unit or a group is on when the mesh says so', () => {
+test('a unit or a group counts as on if the mesh reports so', () => {
   AppGlobals.ALL_DEVICES_UNITS = [unit(LAMP, { onOff: true, group: [5] }), unit('AA:02', { group: [6] })];
   const { isOnWithAuto } = AutoUtil;
   expect([isOnWithAuto(true, 5, 0), isOnWithAuto(true, '5', 0), isOnWithAuto(true, 6, 0), isOnWithAuto(false, LAMP, 0), isOnWithAuto(false, LAMP, 1)]).toEqual([true, false, false, true, false]);

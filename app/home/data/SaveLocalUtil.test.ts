@@ -38,15 +38,15 @@ const units = () => readHome('homeDeviceUnitGroups')?.deviceUnits;
 const ofHomeTab = () => readHome('homeDeviceUnit')?.deviceUnits;
 
 test.each<[string, () => void, () => unknown, unknown]>([
-  ['a group goes, its id given as text', () => SaveLocalUtil.deleteGroup('7'), groups, [group(8)]],
+  ['a group is deleted by an id given as text', () => SaveLocalUtil.deleteGroup('7'), groups, [group(8)]],
   ['a group is renamed', () => SaveLocalUtil.saveGroupName(8, 'new'), groups, [group(7), group(8, 'new')]],
   ['a known group is replaced', () => SaveLocalUtil.saveGroup(group(7, 'new')), groups, [group(7, 'new'), group(8)]],
   ['a new group is added', () => SaveLocalUtil.saveRoom(group(9)), groups, [group(7), group(8), group(9)]],
   ['a new scene is added', () => SaveLocalUtil.saveScene(scene(3)), scenes, [scene(1), scene(2), scene(3)]],
   ['a scene moves to a room', () => SaveLocalUtil.saveSceneGroupId(scene(2, { groupId: 5 })), scenes, [scene(1), scene(2, { groupId: 5 })]],
   ['a unit is renamed', () => SaveLocalUtil.saveDeviceName(LAMP, 1, 'new'), () => units()?.map(({ name }) => name), ['old', 'new', 'old']],
-  ['so is its tile on the home tab', () => SaveLocalUtil.saveDeviceName(LAMP, 1, 'new'), () => ofHomeTab()?.map(({ name }) => name), ['old', 'new', 'old']],
-  ['a product change shows on the first unit', () => SaveLocalUtil.saveDevicePid({ bdAddr: LAMP, pid: 9 }), () => units()?.map(({ pid }) => pid), [9, 1, 1]],
+  ['the tile of a unit is renamed on the home tab', () => SaveLocalUtil.saveDeviceName(LAMP, 1, 'new'), () => ofHomeTab()?.map(({ name }) => name), ['old', 'new', 'old']],
+  ['a changed product is stored in the first unit', () => SaveLocalUtil.saveDevicePid({ bdAddr: LAMP, pid: 9 }), () => units()?.map(({ pid }) => pid), [9, 1, 1]],
   ['an unknown unit is not visible', () => {}, () => [SaveLocalUtil.getDeviceUnitVisible(LAMP, 0), SaveLocalUtil.getDeviceUnitVisible('AA:03', 0)], [true, false]],
 ])('%s', (_, change, read, expected) => {
   change();
@@ -75,13 +75,13 @@ test('the groups of a unit change in the cache and among the units of the mesh',
   expect(AppGlobals.ALL_DEVICES_UNITS.map(record => record.group)).toEqual([[], [0, 5], [0]]);
 });
 
-test('nobody belongs to a group that is gone', () => {
+test('units are removed from a deleted group', () => {
   SaveLocalUtil.saveDeviceGroups(LAMP, 1, [0, 7]);
   SaveLocalUtil.deleteGroup(7);
   expect([units()?.map(({ group: ids }) => ids), AppGlobals.ALL_DEVICES_UNITS.map(({ group: ids }) => ids)]).toEqual([[[0], [0], [0]], [[0], [0], [0]]]);
 });
 
-test('a list that is not known stays so, except for the first room of a home', () => {
+test('a list that isn\'t cached stays missing, except for the first room of a home', () => {
   storeAll({});
   SaveLocalUtil.saveGroup(group(1));
   SaveLocalUtil.saveScene(scene(1));

@@ -24,7 +24,7 @@ async function load(): Promise<void> {
   else nextLook = 0;
 }
 
-/** Over a slow network the devices may be listed before it is known what their firmware can do. Answers whether it is known now. */
+/** Over a slow network, devices may be listed before the features of their firmware are known. Resolves with whether they are known now. */
 export async function loadFeatures(): Promise<boolean> {
   const isKnown = await initDevicesFunction();
   if (isKnown && AppGlobals.ALL_DEVICES.length) getAllDevices('loadFeatures');

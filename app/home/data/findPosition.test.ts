@@ -56,7 +56,7 @@ test.each([
   jest.useRealTimers();
 });
 
-test('a phone that knows the home only by an earlier version takes its own time for that of the home', () => {
+test('with a home saved by an earlier version, the time of the phone counts as that of the home', () => {
   zone.mockReturnValue(-120);
   storeHome('home', { zone: '1,2' });
   Object.assign(AppGlobals, { UUID: 'home', JOIN_MESH: 1 });
@@ -64,7 +64,7 @@ test('a phone that knows the home only by an earlier version takes its own time 
   expect(Math.abs(homeTime().getTime() - Date.now())).toBeLessThan(1000);
 });
 
-test('where nobody knows where the home is, its devices have daylight from six to six in every time zone', () => {
+test('without a location, devices have daylight from 6:00 to 18:00 in every time zone', () => {
   zone.mockReturnValue(-480);
   Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });
   expect(sunTimesOfYear()).toEqual([360, 1080, 360, 1080, 360, 1080]);

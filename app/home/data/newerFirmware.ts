@@ -38,7 +38,7 @@ export interface DescribedFirmware extends OfferedFirmware {
   force?: boolean;
 }
 
-/** The service may also tell them as one text. */
+/** The service may also send a single text. */
 const descriptions: Shape<string[]> = { ...list(text), read: value => list(text).read([value].flat()) };
 const entry = record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions });
 const catalogue = reply({ body: list(entry) });
@@ -108,7 +108,7 @@ export function readVersion(text: string): FirmwareVersion | undefined {
   return appId === undefined ? undefined : { appId, versionMajor, versionMinor };
 }
 
-/** As `newerFirmware`, for a device that is being configured. That the catalogue has none is an answer too. */
+/** Like `newerFirmware`, for a device that is being configured. `ok` is also true if the catalogue has no such firmware. */
 export async function describedFirmware(own: FirmwareVersion, environment = 'prod'): Promise<{ ok: boolean; offered?: DescribedFirmware }> {
   const { appId, versionMajor, versionMinor } = own;
   const outcome = await get(`${AppGlobals.GET_OTA_VERSION}appId=${appId}&versionMajor=${versionMajor}&versionMinor=${versionMinor}&env=${environment}`, described);

@@ -7,7 +7,7 @@ import { recordTakenOver, saveDeviceRhythm } from './rhythmRecords';
 
 const nodes = (level: number) => Array.from({ length: 6 }, (_, key) => ({ key, level, temp: 0, time: `1${key}:00`, flag: key === 0 }));
 
-test('a rhythm that follows another at once changes the same six points', async () => {
+test('two rhythms saved in quick succession change the same six records', async () => {
   const points: RhythmPoint[] = [];
   const pass = () => new Promise(resolve => setTimeout(resolve, 5));
   jest.spyOn(RhythmService, 'getRhythmList').mockImplementation(async () => ({ rhythms: [...points] }) as never);
@@ -19,7 +19,7 @@ test('a rhythm that follows another at once changes the same six points', async 
   expect(points.map(({ level }) => level)).toEqual([20, 20, 20, 20, 20, 20]);
 });
 
-test('lamps that are told twice are recorded twice, also when the person goes on to another area of the home, and not in another home', async () => {
+test('two quick changes to a lamp are both recorded, unless the user switches to another home', async () => {
   const pass = () => new Promise(resolve => setTimeout(resolve, 5));
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(() => pass().then(() => ({ attr: {} }) as never));
   const saved = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue({} as never);

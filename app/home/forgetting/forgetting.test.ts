@@ -44,17 +44,17 @@ async function comeBack(): Promise<unknown[]> {
 }
 
 test.each<[string, Partial<SceneRecord> | undefined, boolean, number]>([
-  ['forgets it', undefined, true, 0],
-  ['stays out of the next one under its number', { items: [{ destType: 'unit', bdAddr: 'AA:02', unit: 0 } as SceneItem] }, true, 0],
-  ['waits until it is known who belongs to the next one', { items: [] }, false, 1],
-  ['keeps its part of the next one', {}, false, 0],
+  ['deletes it', undefined, true, 0],
+  ['deletes it even if a new scene without the lamp has its id', { items: [{ destType: 'unit', bdAddr: 'AA:02', unit: 0 } as SceneItem] }, true, 0],
+  ['keeps it until the members of the new scene are known', { items: [] }, false, 1],
+  ['keeps its part of a new scene with the same id', {}, false, 0],
 ])('a lamp that had no power when its scene was deleted %s', async (_, next, isTold, left) => {
   if (next) at.home.scenes.push({ ...structuredClone(scene), ...next });
   expect(await comeBack()).toEqual(isTold ? [[AppGlobals.UNIT_MASK_ALL, 7]] : []);
   expect(toForget.read('lakeside')).toHaveLength(left);
 });
 
-test('a lamp that is gone again before it was told is still to leave its group', async () => {
+test('the deletion of a group is kept for a lamp that goes offline again before it was sent', async () => {
   toForget.settle('lakeside', ...toForget.read('lakeside'));
   joinMesh([unit({})]);
   const device = { btAddrStr: LAMP, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0, 300] }] } as unknown as BridgeDevice;
@@ -66,7 +66,7 @@ test('a lamp that is gone again before it was told is still to leave its group',
   expect(toForget.read('lakeside')).toHaveLength(1);
 });
 
-test.each([['is at home', 'lakeside'], ['goes to another home before the server has answered', 'hillcrest']])('all lamps are to leave a deleted group when the person %s', async (_, next) => {
+test.each([['stays in the home', 'lakeside'], ['switches homes before the server answers', 'hillcrest']])('a deleted group is noted for all its lamps when the user %s', async (_, next) => {
   toForget.settle('lakeside', ...toForget.read('lakeside'));
   const theirs = 'AA:BB:CC:00:00:02';
   at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
@@ -86,7 +86,7 @@ test.each([['is at home', 'lakeside'], ['goes to another home before the server 
   expect(bridge.sent().some(([name]) => name === 'delGroupsAll')).toBe(next === 'lakeside');
 });
 
-test('whoever is put into the new group on another phone meanwhile is not told to leave it', async () => {
+test('a lamp that another phone adds to the new group meanwhile isn\'t removed from it', async () => {
   const lamps = [LAMP, 'AA:BB:CC:00:00:02'];
   toForget.settle('lakeside', ...toForget.read('lakeside'));
   joinMesh(lamps.map(controlId => unit({ controlId })));
@@ -105,7 +105,7 @@ test('whoever is put into the new group on another phone meanwhile is not told t
   expect([told(), toForget.read('lakeside').map(({ bdAddr }) => bdAddr)]).toEqual([0, [lamps[1]]]);
 });
 
-describe('many lamps that were away while new scenes and groups were made', () => {
+describe('many lamps that were offline while scenes and groups were created', () => {
   const lamp = (id: number) => `AA:BB:CC:00:${[id >> 8, id & 255].map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':')}`;
   const kept = () => Math.max(...(['forgettings', 'missedNumbers'] as const).map(name => String(ConfigStore.getValue(homeKey('lakeside', name))).length));
   /** Each is in the room that `roomOf` says. */
@@ -126,7 +126,7 @@ describe('many lamps that were away while new scenes and groups were made', () =
     bridge.sent();
   }
 
-  test('the phone keeps little, and one word tells them all when they are back', async () => {
+  test('need little storage, and one command for each id reaches them all later', async () => {
     await miss(1000, 30);
     expect(kept()).toBeLessThan(50_000);
     comeBackInto(1000, () => 40);
@@ -135,7 +135,7 @@ describe('many lamps that were away while new scenes and groups were made', () =
     expect(kept()).toBeLessThan(50);
   }, 20_000);
 
-  test('it keeps no more while the scenes have no members yet', async () => {
+  test('need little storage even while the scenes have no members yet', async () => {
     await miss(1000, 30);
     at.home.scenes = Array.from({ length: 30 }, (_, id) => ({ ...scene, sceneId: id + 1, items: [] }));
     comeBackInto(1000, () => 40);
@@ -143,7 +143,7 @@ describe('many lamps that were away while new scenes and groups were made', () =
     expect([kept() < 50_000, bridge.sent()]).toEqual([true, []]);
   }, 20_000);
 
-  test('whoever goes to another mesh of the home in the middle tells nobody there, and begins anew when back', async () => {
+  test('get no commands in another mesh, but all of them when the phone is back in theirs', async () => {
     await miss(100, 30);
     // One of the lamps belongs to the first scene, so the others are told individually.
     at.home.scenes = [{ ...scene, sceneId: 1, items: [{ destType: 'unit', bdAddr: lamp(0), unit: 0 } as SceneItem] }];
@@ -160,7 +160,7 @@ describe('many lamps that were away while new scenes and groups were made', () =
     expect(bridge.sent().map(([, , , sceneId]) => sceneId)).toEqual(Array.from({ length: 29 }, (_, id) => id + 2));
   }, 20_000);
 
-  test('who belongs to the new scene keeps it, though the phone does not see that lamp yet: only rooms without it are told', async () => {
+  test('keep a new scene with a member that the phone doesn\'t see yet, and only other rooms delete it', async () => {
     await miss(30, 1);
     const member = 'AA:00:00:00:00:01';
     at.home.scenes = [{ ...scene, sceneId: 1, items: [{ destType: 'unit', bdAddr: member, unit: 0 } as SceneItem] }];
@@ -174,7 +174,7 @@ describe('many lamps that were away while new scenes and groups were made', () =
   });
 });
 
-test('a lamp that is given a part of the new scene before the server knows it is not told to forget it', async () => {
+test('a lamp that was just added to a new scene isn\'t told to delete it', async () => {
   joinMesh([unit({})]);
   Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: [{ btAddrStr: LAMP, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0] }] }] });
   at.home.scenes.push({ ...structuredClone(scene), items: [{ destType: 'unit', bdAddr: 'AA:02', unit: 0 } as SceneItem] });

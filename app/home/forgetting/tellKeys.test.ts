@@ -64,8 +64,8 @@ const does = () => at.home.buttons.map(({ cmds: [{ function: func, dests }] }) =
 
 test.each<[string, DeviceButtonRecord, boolean, number[]]>([
   ['its key does nothing', key(SCENE, FORMER), true, [NOTHING]],
-  ['a key that began two begins the other', key(CUSTOM, FORMER, OTHER), true, [CUSTOM, OTHER]],
-  ['the key of another stays', key(SCENE, OTHER), false, [SCENE, OTHER]],
+  ['a key that started two scenes only starts the other one', key(CUSTOM, FORMER, OTHER), true, [CUSTOM, OTHER]],
+  ['the keys of other scenes stay unchanged', key(SCENE, OTHER), false, [SCENE, OTHER]],
 ])('once a scene is deleted, %s', async (_, record, isTold, expected) => {
   at.home.buttons.push(record);
   await deletePlainScene(scene);
@@ -77,8 +77,8 @@ const groupKey = (...groupIds: number[]): DeviceButtonRecord =>
   ({ ...key(ON), cmds: [{ function: ON, dests: groupIds.map(groupId => ({ destType: 'group', groupId, percent: 3 })) }] }) as unknown as DeviceButtonRecord;
 
 test.each([
-  ['switches nobody', [GROUP], [[NOTHING]]],
-  ['goes on with the other group', [GROUP, 160], [[ON, 160]]],
+  ['does nothing', [GROUP], [[NOTHING]]],
+  ['only switches its other group', [GROUP, 160], [[ON, 160]]],
 ])('once a group is deleted, its key %s', async (_, groupIds, expected) => {
   at.home.buttons.push(groupKey(...groupIds));
   await endGroups([GROUP]);
@@ -87,7 +87,7 @@ test.each([
     .toEqual([true, expected, []]);
 });
 
-test('the key of an older panel, which knows no such function, switches a lamp that nobody has', async () => {
+test('on an older panel, the key of a deleted scene gets a lamp that doesn\'t exist as its target', async () => {
   at.home.buttons.push(key(SCENE, FORMER));
   await deletePlainScene(scene);
   const told = (await listen(true)).map(buttonSet.read);
@@ -99,10 +99,10 @@ const link = (sensorMode: DeviceSensor['sensorMode'], slot: number, more: Partia
 
 test.each<[string, DeviceSensor[], string[]]>([
   ['in its only slot', [link('exists', 0, { destType: 'scene', destScene: FORMER })], []],
-  ['when somebody comes, and does what it did when they have gone', [
+  ['on presence, and keeps its action for absence', [
     link('constantIllumination', 1, { destType: 'scene', destScene: FORMER }), link('constantIllumination', 0, { destType: 'unit', destBdAddr: 'AA:02', destUnit: 0 }),
   ], ['0']],
-])('a sensor begins the deleted scene no more %s', async (_, sensors, left) => {
+])('a sensor no longer starts a deleted scene %s', async (_, sensors, left) => {
   at.home.sensors.push(...sensors);
   await deletePlainScene(scene);
   expect([(await listen()).length > 0, at.home.sensors.map(({ uid }) => uid), toForget.read('lakeside')]).toEqual([true, left, []]);
@@ -112,9 +112,9 @@ const NOBODY = [0, 0, 0, 0, 0, 0, 0];
 const lampLink = { uid: 'lamp', destType: 'unit', destBdAddr: 'AA:BB:CC:00:00:02', destUnit: 0, isLevel: true, level: 50 } as const;
 
 test.each<[string, DeviceSensor[], number, number[][]]>([
-  ['goes on with the lamp that it drives besides', [link('exists', 0, { destType: 'group', destGroup: GROUP }), link('exists', 0, lampLink)], 1, []],
-  ['calls nobody any more', [link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 })], 0, [NOBODY]],
-  ['calls the other group only', [
+  ['still controls its other lamp', [link('exists', 0, { destType: 'group', destGroup: GROUP }), link('exists', 0, lampLink)], 1, []],
+  ['has no target any more', [link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 })], 0, [NOBODY]],
+  ['only controls its other group', [
     link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 }), link('exists', 0, { uid: 'other', destType: 'group', destGroup: 160, function: 3 }),
   ], 0, [[1, 160, 0, 0, 0, 0, 0]]],
 ])('once a group is deleted, its sensor %s', async (_, sensors, lamps, calls) => {
@@ -124,7 +124,7 @@ test.each<[string, DeviceSensor[], number, number[][]]>([
   expect([driven.length, called, at.home.sensors.length, toForget.read('lakeside')]).toEqual([lamps, calls, sensors.length - 1, []]);
 });
 
-test('an older sensor, which answers to nothing that newer ones take, calls nobody once its scene is deleted', async () => {
+test('an older sensor, which only accepts old commands, has no target once its scene is deleted', async () => {
   AppGlobals.ALL_DEVICES_UNITS = [unit({ deviceFunction: [] })];
   at.home.sensors.push(link('exists', 0, { destType: 'scene', destScene: FORMER }));
   await deletePlainScene(scene);
@@ -132,7 +132,7 @@ test('an older sensor, which answers to nothing that newer ones take, calls nobo
   expect([told, called, toForget.read('lakeside')]).toEqual([[{ mode: 0, sceneId: FORMER }], [NOBODY], []]);
 });
 
-test('a key that a person gives to the next scene under the number keeps it, though its panel has not heard of the former one', async () => {
+test('a key assigned to a new scene with a reused id isn\'t cleared on behalf of the deleted scene', async () => {
   at.home.buttons.push(key(SCENE, FORMER));
   const devices = AppGlobals.ALL_DEVICES;
   AppGlobals.ALL_DEVICES = [];
@@ -146,7 +146,7 @@ test('a key that a person gives to the next scene under the number keeps it, tho
   expect([await listen(), toForget.read('lakeside')]).toEqual([[], []]);
 });
 
-test('what nobody could free before is free when a new scene gets the number', async () => {
+test('old keys for an id are cleared when a new scene gets that id', async () => {
   const free = Array.from({ length: 255 }, (_, id) => id + 1).find(id => !at.home.scenes.some(({ sceneId }) => sceneId === id))!;
   at.home.buttons.push(key(SCENE, free));
   const { sceneId } = await createPlainScene({ name: 'Soup', icon: 0, quick: false, groupId: 0 });

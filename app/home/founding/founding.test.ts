@@ -21,7 +21,7 @@ afterAll(async () => {
 
 const place = () => [AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.AUTHORITY, ConfigStore.getValue('homeUid'), ConfigStore.getValue('using'), ConfigStore.getValue('data')];
 
-test('a refusal at any point ends a creation and leaves the phone where it is; the next try goes on from there', async () => {
+test('creating a home can fail at any step without moving the phone, and continues at the next try', async () => {
   storeKeys({ homeUid: 'lakeside', using: '1001', data: '0' });
   const before = place();
   const creation = new HomeCreation();
@@ -51,7 +51,7 @@ test('a refusal at any point ends a creation and leaves the phone where it is; t
   expect(readJson('data')?.data.map(({ uuid, netData }) => [uuid, netData[0].netId])).toEqual([[uid, meshId]]);
 });
 
-test('a home that was half made when the app was closed is finished, and not begun a second time, unless somebody else lives there', async () => {
+test('an interrupted home creation is completed later, unless someone already uses the home', async () => {
   const { homes } = at.cloud.data;
   const made = () => homes.filter(({ name }) => ['Cabin', 'Lodge'].includes(name)).map(({ name, meshes, groups, scenes }) => [name, meshes.length, groups.length, scenes.length]);
   const leave = async () => {
@@ -79,7 +79,7 @@ test('a home that was half made when the app was closed is finished, and not beg
   }
 });
 
-test('a further network leaves the rooms and scenes of its home as they are; a refusal leaves the phone in the old one', async () => {
+test('adding a network leaves rooms and scenes unchanged, and the phone stays in the old one if it fails', async () => {
   closeHome();
   Object.assign(AppGlobals, { UUID: 'lakeside', MESH_ID: '1001', JOIN_MESH: 1 });
   storeKeys({ homeUid: 'lakeside', using: '1001', data: '0' });

@@ -9,11 +9,11 @@ import { GateWayUtil } from './GateWayUtil';
 const mesh = (meshId: string) => ({ meshId, uid: `uid-${meshId}`, pwd: '', name: '' });
 
 test.each<[string, boolean, DeviceKind, string, string[]]>([
-  ['of another mesh takes its devices along', true, 'gateway', '1002', ['AA:02']],
-  ['of the mesh that the phone is in leaves them', true, 'gateway', '1001', []],
-  ['through which the phone reaches the mesh takes them along', false, 'gateway', '1001', ['AA:01']],
-  ['is a lamp', true, 'light', '1002', []],
-])('a deleted gateway that %s', (_, isOnBluetooth, apperanceType, meshId, gone) => {
+  ['a gateway of another mesh also removes the devices of that mesh', true, 'gateway', '1002', ['AA:02']],
+  ['the gateway of the current mesh keeps the devices', true, 'gateway', '1001', []],
+  ['the gateway through which the phone reaches the mesh also removes the devices', false, 'gateway', '1001', ['AA:01']],
+  ['a lamp removes no other device', true, 'light', '1002', []],
+])('deleting %s', (_, isOnBluetooth, apperanceType, meshId, gone) => {
   joinMesh([unit({ apperanceType, meshId })]);
   takeRoad(isOnBluetooth ? 'bluetooth' : 'lan');
   Object.assign(AppGlobals, { MESH_ID: '1001', HOME_MESH_LIST: [mesh('1001'), mesh('1002')] });
@@ -22,7 +22,7 @@ test.each<[string, boolean, DeviceKind, string, string[]]>([
   expect(bridge.sent().filter(([name]) => name === 'removeDevice')).toEqual(gone.length ? [['removeDevice', gone]] : []);
 });
 
-test('a Wi-Fi gateway is told its home', () => {
+test('a Wi-Fi gateway receives the id of its home', () => {
   joinMesh([unit({})]);
   GateWayUtil.setWifiHomeUid(GATEWAY, 'home');
   expect(bridge.sent()).toEqual([['vendorSend', ADDRESS, 0, 12, expect.arrayContaining([...Buffer.from('home')])]]);

@@ -17,7 +17,7 @@ describe('the busy overlay', () => {
     [12, 'Data update, waiting for the next step', 30_000, undefined],
     [16, WAIT, 5000, undefined],
     [19, WAIT, 30_000, 'The connection times out, exit the APP, try to turn on and off the Bluetooth of the phone, and try again'],
-  ])('of kind %i says "%s" for %i ms', (kind, text, timeMs, message) => {
+  ])('of kind %i shows "%s" for %i ms', (kind, text, timeMs, message) => {
     open();
     hideToast();
     AppGlobals.LOADING_TIME = 45_000;
@@ -28,7 +28,7 @@ describe('the busy overlay', () => {
     expect([overlay(), toast()]).toEqual([undefined, message]);
   });
 
-  test('keeps its text and time when other work is announced, and ends as that work does', () => {
+  test('keeps its text and time when other work starts, but ends with the message of that work', () => {
     open();
     events.emit('loading', 4);
     wait(9000);
@@ -37,7 +37,7 @@ describe('the busy overlay', () => {
     expect([overlay(), toast()]).toEqual([undefined, 'Delete failed, please try again']);
   });
 
-  test('always ends: the ping of a silent mesh only gives its work more time', () => {
+  test('always ends, even if a ping extends its time', () => {
     open();
     AppGlobals.LOADING_TIME = 20_000;
     events.emit('loading', 9);
@@ -49,7 +49,7 @@ describe('the busy overlay', () => {
     expect(overlay()).toBeUndefined();
   });
 
-  test('of a replacement that nobody answered ends in the home\'s own mesh', () => {
+  test('of a replacement that times out returns the phone to its own mesh', () => {
     open();
     Object.assign(AppGlobals, { REPLACE_BTADDR: 'AA:01', MESH_PWD: '4711' });
     events.emit('loading', 19);
@@ -60,7 +60,7 @@ describe('the busy overlay', () => {
     expect(AppGlobals.REPLACE_BTADDR).toBe('');
   });
 
-  test('goes with the page, and a join without it says so when it fails', () => {
+  test('closes with its page, and a failed join shows a message even without it', () => {
     open();
     hub.bridge.report('onMeshStatus', 3);
     wait(10_000);
@@ -71,7 +71,7 @@ describe('the busy overlay', () => {
   });
 });
 
-test('the dialog over a batch of new devices, which no touch closes, goes when they have fallen silent', () => {
+test('the dialog for a batch of new devices only closes once they no longer answer', () => {
   open();
   AppGlobals.ADD_ALL_ROOM_ID = 3;
   events.emit('loading', 11);

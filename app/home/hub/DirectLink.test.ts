@@ -56,7 +56,7 @@ test.each<[string, length: number, habits: FirmwareHabits, mcuAppId: number | un
   ['a device whose last block fills its window', 2012, {}, undefined],
   ['the controller behind a device', 70_000, {}, MCU],
   ['a controller that misses a block', 5000, { losesBlock: 3 }, MCU],
-  ['a controller that misses the last but one', 1000, { losesBlock: 3 }, MCU],
+  ['a controller that misses the last block but one', 1000, { losesBlock: 3 }, MCU],
 ])('%s gets every byte of its image', async (_, length, habits, mcuAppId) => {
   await upgrade(image(length), habits, mcuAppId);
   expect(device.firmware.installed).toEqual([...image(length)]);
@@ -65,7 +65,7 @@ test.each<[string, length: number, habits: FirmwareHabits, mcuAppId: number | un
   expect([percents.length > 3, percents[0], percents.at(-1)]).toEqual([true, 0, 100]);
 });
 
-test.each([true, false])('an image with a key ends with it, and without its key is refused (older device: %s)', async isOlder => {
+test.each([true, false])('a device with a key only accepts an image with that key (older device: %s)', async isOlder => {
   await upgrade(secured(3000), { isOlder, key: KEY });
   expect([ends(), device.firmware.installed]).toEqual([[0], [...image(3000)]]);
   delete device.firmware.installed;
@@ -73,25 +73,25 @@ test.each([true, false])('an image with a key ends with it, and without its key 
   expect([ends().length, ends()[1] > 0, device.firmware.installed]).toEqual([2, true, undefined]);
 });
 
-test('a controller gets the key too', async () => {
+test('a controller receives the key as part of the image', async () => {
   await upgrade(secured(3000), {}, MCU);
   expect([ends(), device.firmware.installed]).toEqual([[0], [...secured(3000)]]);
 });
 
 test.each<[string, FirmwareHabits, mcuAppId: number | undefined]>([
-  ['an older device refuses the image', { isOlder: true, refusesImage: true }, undefined],
-  ['a device refuses the image', { refusesImage: true }, undefined],
+  ['an older device rejects the image', { isOlder: true, refusesImage: true }, undefined],
+  ['a device rejects the image', { refusesImage: true }, undefined],
   ['the link to an older device is lost', { isOlder: true, losesLinkAfter: 600 }, undefined],
   ['the link to a device is lost', { losesLinkAfter: 600 }, undefined],
   ['the link to a controller is lost', { losesLinkAfter: 600 }, MCU],
-])('when %s, the upgrade fails once, and the next one begins anew', async (_, habits, mcuAppId) => {
+])('when %s, the upgrade fails once, and the next one starts afresh', async (_, habits, mcuAppId) => {
   await upgrade(image(1000), habits, mcuAppId);
   expect([ends().length, ends()[0] > 0, device.firmware.installed]).toEqual([1, true, undefined]);
   await upgrade(image(900), { refusesImage: false, losesLinkAfter: undefined }, mcuAppId);
   expect([ends()[1], device.firmware.installed]).toEqual([0, [...image(900)]]);
 });
 
-test('a controller begins anew when its link comes back', async () => {
+test('the upgrade of a controller restarts when its link is back', async () => {
   Object.assign(device.firmware, { losesLinkAfter: 600 });
   new LinkUpgrade(Promise.resolve(image(1000)), MCU);
   connect();

@@ -48,7 +48,7 @@ const requests = async () => {
   return at.arrived().map(what => what.replace(V5, '').replace(/\?.*/, ''));
 };
 
-describe('a change by somebody else', () => {
+describe('a change by another user', () => {
   test.each<[resourceType: string, action: string, read: string, event: EventName]>([
     ['Group', 'update', 'GET /groups', 'home_group'],
     ['homeScene', 'create', 'GET /scenes', 'home_scene'],
@@ -57,7 +57,7 @@ describe('a change by somebody else', () => {
     ['Mesh', 'update', 'GET /meshs', 'home_mesh'],
     ['AirSystem2', 'update', 'GET /airSystem2s', 'home_air_system'],
     ['AdvanceSceneDetail', 'update', 'GET /advanceSceneDetail', 'mesh_advance_scene_detail'],
-  ])('of a %s (%s) is read again and told', async (resourceType, action, read, event) => {
+  ])('of a %s (%s) is loaded and reported', async (resourceType, action, read, event) => {
     at.home.advanceSceneDetail = '{}';
     const heard = hear(event);
     events.emit('push_emitter', { resourceType, action });
@@ -65,7 +65,7 @@ describe('a change by somebody else', () => {
     expect(heard.length).toBe(1);
   });
 
-  test('that cannot be read changes and tells nothing, and is read again half a minute later; a new group tells itself otherwise', async () => {
+  test('is loaded again after half a minute if that fails, and changes nothing until then', async () => {
     const before = readHome('homeGroup');
     const heard = hear('home_group');
     const again = jest.spyOn(page, 'after');
@@ -79,7 +79,7 @@ describe('a change by somebody else', () => {
     expect([ms, await requests(), heard.length]).toEqual([30_000, ['GET /groups'], 1]);
   });
 
-  test('of the members gives the person another role, and ends the home for whoever is removed', async () => {
+  test('of the members changes the user\'s role, or closes the home if the user was removed', async () => {
     AppGlobals.LOGIN_STATUS = 2;
     const [own] = at.home.members;
     own.authorities = ['user'];
@@ -92,7 +92,7 @@ describe('a change by somebody else', () => {
     expect([AppGlobals.UUID, page.state]).toMatchObject(['', { lostHome: 'Lakeside' }]);
   });
 
-  test('ends no home while the server does not tell which the person has', async () => {
+  test('closes no home while the list of homes can\'t be loaded', async () => {
     AppGlobals.HOME_LIST = [];
     at.installation.faults.push({ route: 'GET /cloud/api/home/v1', kind: 'error' });
     events.emit('push_emitter', { resourceType: 'Home', action: 'update' });
@@ -100,7 +100,7 @@ describe('a change by somebody else', () => {
     expect(AppGlobals.UUID).toBe('lakeside');
   });
 
-  test('of many devices is read once, for the last of them', async () => {
+  test('of several devices is loaded only once', async () => {
     const heard = hear('home_device');
     for (const bdAddr of ['1', '2', '3']) events.emit('push_emitter', { resourceType: 'Device', action: 'update', bdAddr });
     await new Promise(resolve => setTimeout(resolve, 150));
@@ -118,7 +118,7 @@ describe('a change by somebody else', () => {
     expect(pinned()).toEqual(others);
   });
 
-  test('of the air systems moves no tile from under the finger', async () => {
+  test('of the air systems doesn\'t move any tiles', async () => {
     Object.assign(at.home, { airSystems: [], airSystem2s: [] });
     page.showShortcuts([]);
     const heard = hear('quick_data');
@@ -129,7 +129,7 @@ describe('a change by somebody else', () => {
     expect(new Set(heard.map(tiles => JSON.stringify(tiles)))).toHaveProperty('size', 1);
   });
 
-  test('that deletes a device takes it off every list and closes its pages, also where the mesh never tells that it has gone', async () => {
+  test('that deletes a device removes it from all lists and closes its pages, even without a mesh report', async () => {
     const [deleted, left] = at.home.devices.map(({ bdAddr }) => bdAddr);
     store('homeDevice', structuredClone({ devices: at.home.devices }));
     putUnits([deleted, left].map(controlId => ({ controlId, index: 0 }) as DeviceUnitRecord));
@@ -141,7 +141,7 @@ describe('a change by somebody else', () => {
     expect([AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId), closed]).toEqual([[left], [deleted]]);
   });
 
-  test('that deletes a device while the app is away is told when it comes back', async () => {
+  test('that deletes a device while the app is in the background is applied when it returns', async () => {
     const [deleted, remade] = at.home.devices.map(({ bdAddr }) => bdAddr);
     store('homeDevice', structuredClone({ devices: at.home.devices }));
     at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted && bdAddr !== remade);
@@ -155,7 +155,7 @@ describe('a change by somebody else', () => {
   });
 });
 
-test('nobody waits for the join of a home whose list, which comes after the phone has given up, has no devices', async () => {
+test('joining a home without devices ends the busy overlay once its list has arrived', async () => {
   at.home.devices = [];
   store('homeDevice', undefined);
   events.emit('loading', LoadingKind.JOIN);
@@ -180,7 +180,7 @@ describe('the home\'s gateway', () => {
     expect(seen).toEqual([['GET /gateway'], ['GET /gateway'], []]);
   });
 
-  test('tells its address once, and only the one that was asked is believed', async () => {
+  test('is asked for its address once, and answers of other devices are ignored', async () => {
     const answer = (addr: number[]) => bridge.report('onIpCurrentGet', { srcType: 2, addr, ip: [192, 168, 1, -56] });
     answer([]);
     list();
@@ -199,7 +199,7 @@ describe('the home\'s gateway', () => {
     await settled();
   });
 
-  test('is not taken for another one, and forgotten once it is deleted', () => {
+  test('is forgotten when it is deleted, but not when another one is', () => {
     list();
     for (const last of [200, 30]) bridge.report('onIpCurrentGet', { srcType: 2, addr: [], ip: [192, 168, 1, last] });
     const known = () => [AppGlobals.HOMEKIT_BTADDR, AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR, AppGlobals.HOMEKIT_IP];
@@ -209,7 +209,7 @@ describe('the home\'s gateway', () => {
     expect(known()).toEqual(['', '', '']);
   });
 
-  test('is asked until it tells its address', async () => {
+  test('is asked until it reports its address', async () => {
     jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
     list();
     await jest.advanceTimersByTimeAsync(10_000);

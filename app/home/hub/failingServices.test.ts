@@ -11,9 +11,9 @@ const meshes = `GET /api-home/v5/homes/${lakeside.uid}/meshs$`;
 const { btAddr } = lakeside.meshes[0].devices.find(({ name }) => name === 'Ceiling lamp')!;
 
 test.each<[whose: string, Fault, stored: { homeUid: string; using: string } | undefined]>([
-  ['of the home that the phone was in last, whose services all refuse,', { route: '/api-home', kind: 'error' }, undefined],
-  ['of a home that it was never in, whose meshes are told late,', { route: meshes, kind: 'slow', value: 1500 }, { homeUid: '0', using: '0' }],
-])('the lamps %s answer within seconds, and nobody is logged out', async (_, fault, stored) => {
+  ['all services of the last home fail', { route: '/api-home', kind: 'error' }, undefined],
+  ['the meshes of a new home load slowly', { route: meshes, kind: 'slow', value: 1500 }, { homeUid: '0', using: '0' }],
+])('lamps respond within seconds and the user stays logged in when %s', async (_, fault, stored) => {
   for (const name of Object.keys(homeKeys)) ConfigStore.putValue(homeKey(lakeside.uid, name as HomeKeyName), '0');
   const { page, running, toasts, close } = await openHome(stored, { prepare: ({ installation }) => installation.faults.push(fault) });
   await until(() => page.state.isJoinMesh && AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr));

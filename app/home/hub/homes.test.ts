@@ -39,14 +39,14 @@ test('the stored home opens with its name, scenes and tiles, and the tiles follo
   expect(AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr)?.onOff).toBe(true);
 });
 
-test('a group that somebody else renames bears its new name', async () => {
+test('a group renamed by another user is shown with its new name', async () => {
   const group = at.running.cloud.home(lakeside.uid)!.groups.find(({ groupId }) => groupId === 160)!;
   group.name = 'Above the table';
   at.running.cloud.changed({ resourceType: 'Group', action: 'update', homeUid: lakeside.uid, writer: 'somebody' });
   await until(() => names()[0] === 'Above the table');
 });
 
-test('whoever looks for a fault from afar reads what the phone\'s mesh stack does', async () => {
+test('with remote logging on, the log of the phone\'s mesh stack is sent to the cloud', async () => {
   LogUtil.setMqttUpdateLog(true);
   MeshUtil.getAllDevices('test');
   await until(() => at.running.installation.log.some(({ what, details }) => what === AppGlobals.LOG_TOPIC && details === '{"data":"mesh allDevices"}\r\n'));
@@ -62,7 +62,7 @@ test('a device is deleted once it has left the mesh', async () => {
   expect([inCloud(), AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr)]).toEqual([false, false]);
 });
 
-test('another home takes the place of this one, and late answers for this one change nothing there', async () => {
+test('after switching homes, late answers for the previous home change nothing', async () => {
   const { cloud, installation } = at.running;
   installation.faults.push({ route: `GET /api-home/v5/homes/${lakeside.uid}/groups`, kind: 'slow', value: 600 });
   events.emit('push_emitter', { resourceType: 'Group', action: 'update' });
@@ -82,7 +82,7 @@ test('another home takes the place of this one, and late answers for this one ch
   installation.faults.length = 0;
 });
 
-test('a home that cannot be read leaves the person where they are, with the reason', async () => {
+test('switching to a home that can\'t be loaded keeps the current one and shows the reason', async () => {
   at.running.installation.faults.push({ route: `GET /api-home/v5/homes/${lakeside.uid}/meshs`, kind: 'error', value: 'home is closed', times: 1 });
   switchTo(lakeside);
   await until(() => at.toasts.includes('home is closed'));
@@ -98,7 +98,7 @@ test('of two homes chosen one after the other the last one opens, by Bluetooth',
   expect([AppGlobals.UUID, AppGlobals.MESH_ID, at.page.state.isConnectByBt]).toEqual(['lakeside', '1001', true]);
 });
 
-test('from the virtual home the person comes back to a real one', async () => {
+test('the user can return from the virtual home to a real one', async () => {
   MeshUtil.saveDemo();
   expect([at.page.state.useName, at.page.state.isJoinMesh]).toEqual([AppGlobals.DEMO_NET_NAME, true]);
   switchTo(lakeside);

@@ -28,7 +28,7 @@ const hear = <Name extends Parameters<typeof events.on>[0]>(name: Name) => {
 describe('status reports', () => {
   const report = (event: 'onOnoffStatus' | 'onLevelStatus') => hub.bridge.report(event, {} as never);
 
-  test('of ten within half a second ask for the states once at the start and once when it is quiet', () => {
+  test('in quick succession request all states only twice, at the start and at the end', () => {
     open();
     hub.bridge.sent();
     for (let i = 0; i < 10; i++) {
@@ -45,7 +45,7 @@ describe('status reports', () => {
     expect(calls('allDevicesStatus')).toHaveLength(1);
   });
 
-  test('wait while a finger moves a slider, and never reach the virtual home', () => {
+  test('about levels are ignored while a slider is moved, and all of them in the virtual home', () => {
     open();
     hub.bridge.sent();
     AppGlobals.SLIDER_IS_MOVE = true;
@@ -64,7 +64,7 @@ describe('the mesh', () => {
   test.each([
     ['the gateway', () => events.emit('mesh_status', 1)],
     ['Bluetooth', () => hub.bridge.report('onMeshStatus', 1)],
-  ])('reached through %s closes no dialog that a person has opened', (_, reach) => {
+  ])('reached through %s only closes the dialogs about the connection', (_, reach) => {
     open();
     const left = (['connecting', 'joinFailed', 'noHome', 'transfer', 'homes', 'newScene'] as const).filter(dialog => {
       hub.page.showModal(dialog);
@@ -79,7 +79,7 @@ describe('the mesh', () => {
     [4, 1, 'connecting', undefined],
     [4, 4, 'joinFailed', undefined],
     [9, 1, undefined, 'Wrong password'],
-  ])('reports %i during work of kind %i', (status, kind, dialog, message) => {
+  ])('with status %i during work of kind %i shows the dialog %s and the message %s', (status, kind, dialog, message) => {
     AppGlobals.JOIN_MESH = 0;
     open();
     hideToast();
@@ -88,7 +88,7 @@ describe('the mesh', () => {
     expect([hub.page.state.dialog, toast()]).toEqual([dialog, message]);
   });
 
-  test('that the first device of a home has opened is no news beside "Added successful"', () => {
+  test('opened by the first device of a home shows no message over "Added successful"', () => {
     AppGlobals.JOIN_MESH = 0;
     open();
     hub.bridge.report('onDeviceAddStatus', { status: 0, addr: 'AA:BB:CC:00:00:01' });
@@ -97,10 +97,10 @@ describe('the mesh', () => {
   });
 
   test.each<[when: string, kind: number, isTold: boolean]>([
-    ['on the way into it', 1, true],
-    ['after a device that could not be added', 4, true],
-    ['though the bridge never gives up', 1, false],
-  ])('of a home without devices is nothing to try again %s', (_, kind, isTold) => {
+    ['when the user enters it', 1, true],
+    ['after a device couldn\'t be added', 4, true],
+    ['even if the bridge never gives up', 1, false],
+  ])('of a home without devices shows no failed join %s', (_, kind, isTold) => {
     AppGlobals.JOIN_MESH = 0;
     storeHome('home', { homeDevice: '' });
     open();
@@ -113,7 +113,7 @@ describe('the mesh', () => {
     expect([isOver, hub.page.state.dialog, toast()]).toEqual([isTold, undefined, undefined]);
   });
 
-  test('that the first of many new devices has opened leaves the question whether the others still flash', () => {
+  test('opened by the first of many new devices keeps the question whether the others still flash', () => {
     AppGlobals.JOIN_MESH = 0;
     open();
     const heard = hear('show_add_all_devices_tips');
@@ -125,7 +125,7 @@ describe('the mesh', () => {
     expect([heard, overlay()]).toEqual([[1], undefined]);
   });
 
-  test('that was lost for a moment keeps its devices; after 20 s they are gone', () => {
+  test('keeps its devices when it is lost briefly, but not after 20 seconds', () => {
     open();
     const heard = hear('mesh_status');
     AppGlobals.ALL_DEVICES_UNITS = [{ controlId: LAMP } as DeviceUnitRecord];
@@ -140,8 +140,8 @@ describe('the mesh', () => {
   });
 
   test.each<[what: string, isEnded: boolean, road?: Road]>([
-    ['', false], [', of which the end is told all the same', true], [' through the cloud', true, 'cloud'],
-  ])('does not count as joined when it was lost during its ping%s, and is pinged again', (_, isEnded, road = 'bluetooth') => {
+    ['over Bluetooth', false], ['although the end of the ping is reported', true], ['through the cloud', true, 'cloud'],
+  ])('doesn\'t count as joined if it is lost during its ping: %s', (_, isEnded, road = 'bluetooth') => {
     open();
     takeRoad(road);
     AppGlobals.ALL_DEVICES_NUM = 7;
@@ -156,7 +156,7 @@ describe('the mesh', () => {
     expect(hub.page.state.isJoinMesh).toBe(false);
   });
 
-  test('does not count as joined either when it was left during its ping', () => {
+  test('doesn\'t count as joined if the user leaves the home during its ping', () => {
     open();
     hub.bridge.report('load', 0);
     closeHome();
@@ -164,7 +164,7 @@ describe('the mesh', () => {
     expect([AppGlobals.JOIN_MESH, PingUtil.PING_STATUS]).toEqual([0, 0]);
   });
 
-  test('shows how far its first ping is, and draws the page for none of the answers', () => {
+  test('shows the progress of its first ping without rendering the page for each answer', () => {
     open();
     const drawn = jest.fn();
     const { progress } = hub.page.hub.ping;
@@ -189,7 +189,7 @@ describe('the mesh', () => {
   });
 });
 
-test('tiles that are listed anew draw the page for what they are, not for how they stand', () => {
+test('a new list of tiles renders the page only if the tiles themselves have changed, not their state', () => {
   open();
   const drawn = jest.fn();
   const list = (name: string, onOff: boolean) => events.emit('quick_data', [{ quickId: LAMP, index: 0, name, onOff } as QuickUnitTile, { btAddr: -1, apperanceType: -1 }]);
@@ -214,7 +214,7 @@ describe('the device list', () => {
     { productId: 2, companyId: COMPANY, deviceType: '1984', functions: [2], attributes: { timeSet: true } },
   ]));
 
-  test('knows with every report whether a device has a clock', () => {
+  test('determines with every report whether a device has a clock', () => {
     open();
     for (const products of [[1, 2], [1, 2], [1]]) {
       hub.bridge.report('allDevices', products.map(pid => device(`AA:BB:CC:00:00:0${pid}`, pid)));
@@ -222,14 +222,14 @@ describe('the device list', () => {
     }
   });
 
-  test('names the home gateway, which is asked where it stands on the LAN', () => {
+  test('contains the home gateway, which is then asked for its LAN address', () => {
     loadProducts([{ productId: 60, companyId: COMPANY, deviceType: '1280', functions: [], attributes: { gatewayType: 'homekit' } }]);
     open();
     for (let i = 0; i < 2; i++) hub.bridge.report('allDevices', [device(LAMP, 1), device(OTHER, 60)]);
     expect(calls('getIpInfo')).toHaveLength(1);
   });
 
-  test('is complete once the devices have had their time, whoever stayed silent', () => {
+  test('counts as complete after the ping, even if some devices haven\'t answered', () => {
     open();
     AppGlobals.ALL_DEVICES_NUM = 2;
     const answered = () => {
@@ -251,7 +251,7 @@ describe('the device list', () => {
     });
 });
 
-describe('a device that was asked to leave', () => {
+describe('a device that is being deleted', () => {
   const answer = (status: number, srcType = 2, addr = [1, 0, 0, 0xcc, 0xbb, 0xaa]) => hub.bridge.report('onDeviceDeleted', { status, srcType, addr });
 
   beforeEach(() => {
@@ -260,7 +260,7 @@ describe('a device that was asked to leave', () => {
     events.emit('loading', 3);
   });
 
-  test.each([['its own address', 2], ['a virtual one that the mesh has forgotten', 1]])('is gone when it confirms with %s', (_, srcType) => {
+  test.each([['its own address', 2], ['a virtual address that the mesh no longer knows', 1]])('is removed when it confirms with %s', (_, srcType) => {
     const heard = hear('delete_device');
     AppGlobals.ALL_DEVICES_UNITS = [LAMP, LAMP, OTHER].map((controlId, index) => ({ controlId, index }) as DeviceUnitRecord);
     answer(0, srcType);
@@ -270,13 +270,13 @@ describe('a device that was asked to leave', () => {
     expect([AppGlobals.DELETE_BTADDR, AppGlobals.DELETE_ALL_BTADDR]).toEqual(['', []]);
   });
 
-  test('stays when it refuses, and the person reads it', () => {
+  test('stays if it rejects the deletion, and the user sees an error', () => {
     const heard = hear('delete_device');
     answer(1);
     expect([heard, toast(), overlay()]).toEqual([[], 'Delete failed, please try again', undefined]);
   });
 
-  test.each([0, 1])('is still awaited when another phone\'s answers %i', status => {
+  test.each([0, 1])('is still waited for when a device deleted by another phone answers %i', status => {
     const before = toast();
     answer(status, 2, [2, 0, 0, 0xcc, 0xbb, 0xaa]);
     expect([overlay(), toast(), AppGlobals.DELETE_BTADDR]).toEqual(['Please wait', before, LAMP]);
@@ -285,7 +285,7 @@ describe('a device that was asked to leave', () => {
     expect([toast(), overlay()]).toEqual(['Successful deleted', undefined]);
   });
 
-  test('as one of many only reports to the screen that deletes them', () => {
+  test('with many others is only reported to the screen that deletes them', () => {
     const [single, many] = [hear('delete_device'), hear('delete_all_device')];
     AppGlobals.LOADING_TYPE = 14;
     answer(0);
@@ -293,7 +293,7 @@ describe('a device that was asked to leave', () => {
   });
 });
 
-test('the answer to a new name ends only the work of the phone that gave it, and a success is told where it was saved', () => {
+test('the answer to a renaming only affects the phone that renamed the device', () => {
   open();
   hideToast();
   const answer = (status: number) => hub.bridge.report('onDeviceNameChanged', { status, srcType: 2, addr: [1, 0, 0, 0xcc, 0xbb, 0xaa] });
@@ -309,7 +309,7 @@ test('the answer to a new name ends only the work of the phone that gave it, and
   expect(toast()).toBe('Failed to modify the name, please try again');
 });
 
-test('a guest, who knows names from the mesh alone, asks once what others have just renamed', () => {
+test('a visitor loads the device list again once after others have renamed devices', () => {
   open();
   AppGlobals.AUTHORITY = AppGlobals.VISITER;
   hub.bridge.sent();
@@ -318,7 +318,7 @@ test('a guest, who knows names from the mesh alone, asks once what others have j
   expect(calls('allDevices')).toEqual(['allDevices']);
 });
 
-test('a load fault names device and room four times, and only on the home tab', () => {
+test('a load fault is shown with device and room at most four times, and only on the home tab', () => {
   open();
   const unit = { controlId: LAMP, index: 0, name: 'Lamp', appId: 1, group: [0, 3, 160] } as unknown as DeviceUnitRecord;
   AppGlobals.ALL_DEVICES_UNITS = [unit, { ...unit, controlId: OTHER, appId: 61751 }];
@@ -336,7 +336,7 @@ test('a load fault names device and room four times, and only on the home tab', 
   expect(hub.page.hub.faults.records).toMatchObject([{ btAddr: LAMP, num: 4 }]);
 });
 
-test('what is chosen outside the app\'s own screens is done: another home, and a new scene', () => {
+test('a home switch and a new scene that are requested by the native side are carried out', () => {
   const { state } = hub.open();
   expect(state.useName).toBe('Home');
   writeJson('homeRoles', { cabin: AppGlobals.OWNER });

@@ -13,7 +13,7 @@ import { hub } from './hub.fixture';
 
 const { open, calls, overlay, wait } = hub;
 
-describe('the page opens', () => {
+describe('the home tab opens', () => {
   const other: HomeSummary = { uuid: 'other', name: 'Other', homes: [{ meshId: '0077', password: '1234', name: 'Area' }] };
 
   test.each<[what: string, given: object, stored: Partial<Record<AppKey, string>>, shown: (string | undefined)[], route: string | undefined]>([
@@ -21,8 +21,8 @@ describe('the page opens', () => {
     ['on the stored home, joining', { JOIN_MESH: 0 }, {}, ['Home', 'connecting'], undefined],
     ['without any home', { HOME_LIST: [] }, { using: '0' }, ['No network', 'noHome'], undefined],
     ['for a provider with the list of homes', { AUTHORITY: 'dealer' }, {}, ['No network', undefined], 'HomeManagement'],
-    ['with the question that comes before everything else', { JOIN_MESH: 0 }, { goToHomeApp: '0' }, ['Home', 'personalVersion'], undefined],
-    ['on the only home there is', { JOIN_MESH: 0 }, { using: '0' }, ['No network', 'connecting'], undefined],
+    ['with the question about the app\'s version before anything else', { JOIN_MESH: 0 }, { goToHomeApp: '0' }, ['Home', 'personalVersion'], undefined],
+    ['on the only home', { JOIN_MESH: 0 }, { using: '0' }, ['No network', 'connecting'], undefined],
   ])('%s', (_, given, stored, [title, dialog], route) => {
     Object.assign(AppGlobals, given);
     storeKeys(stored);
@@ -30,14 +30,14 @@ describe('the page opens', () => {
     expect([hub.page.state.useName, hub.page.state.dialog, hub.opened[0]]).toEqual([title, dialog, route]);
   });
 
-  test('on the stored home at once, when nothing there could be joined', () => {
+  test('on the stored home at once if that has no devices to join', () => {
     AppGlobals.JOIN_MESH = 0;
     storeHome('home', { homeDevice: { devices: [] } });
     open();
     expect([hub.page.state.useName, hub.page.state.dialog]).toEqual(['Home', undefined]);
   });
 
-  test('without any home, which it says after the question that comes before', () => {
+  test('without any home, which is reported after the first question is answered', () => {
     Object.assign(AppGlobals, { HOME_LIST: [], JOIN_MESH: 0 });
     storeKeys({ goToHomeApp: '0', using: '0' });
     open();
@@ -52,7 +52,7 @@ describe('the page opens', () => {
     expect(hub.opened).toEqual(['NetManagement']);
   });
 
-  test('on the home nearby, whose mesh id the scan gives without its zeros', () => {
+  test('on the home nearby, even if the scan omits the leading zeros of its mesh id', () => {
     const home = AppGlobals.HOME_LIST[0];
     Object.assign(AppGlobals, { JOIN_MESH: 0, HOME_LIST: [home, other] });
     ConfigStore.putValue('using', '0');
@@ -73,7 +73,7 @@ describe('the page opens', () => {
   });
 });
 
-test('a home that the phone knows shows its tiles at once, also when the person comes from another', () => {
+test('a cached home shows its tiles at once, also after switching homes', () => {
   for (const uid of ['home', 'other']) {
     storeHome(uid, {
       homeGroup: { groups: [{ groupId: 160, name: `Spots ${uid}`, quick: true }] },
@@ -90,7 +90,7 @@ test('a home that the phone knows shows its tiles at once, also when the person 
   expect(shown()).toEqual(['Dinner other', 'Spots other']);
 });
 
-test('of a home that was removed elsewhere nothing is left', () => {
+test('nothing of a home that was deleted elsewhere is shown any more', () => {
   open();
   hub.page.setState({ quickData: [{ btAddr: -2, apperanceType: -2 }, { btAddr: -1, apperanceType: -1 }] });
   AppGlobals.HOME_LIST = [];
@@ -102,7 +102,7 @@ test('of a home that was removed elsewhere nothing is left', () => {
   expect(hub.page.state).toMatchObject({ useName: 'No network', isJoinMesh: false, quickData: [{ btAddr: -1 }], sceneData: [{ sceneId: -1 }], dialog: 'noHome' });
 });
 
-test('a provider manages a customer\'s home from afar until they leave it, and stays where they were when it cannot be entered', async () => {
+test('a provider manages a customer\'s home remotely until leaving it, and stays put if it can\'t be entered', async () => {
   Object.assign(AppGlobals, { AUTHORITY: 'dealer' });
   open();
   const place = () => [AppGlobals.UUID, ConfigStore.getValue('homeUid'), RemoteUtil.IS_PROVIDER_REMOTE];
@@ -119,7 +119,7 @@ test('a provider manages a customer\'s home from afar until they leave it, and s
   expect(RemoteUtil.IS_PROVIDER_REMOTE).toBe(false);
 });
 
-test('a provider whose customer has taken the home back is shown the others', () => {
+test('a provider who loses access to a customer\'s home sees the list of homes', () => {
   AppGlobals.AUTHORITY = 'dealer';
   open('Project');
   storeKeys({ homeUid: '0', using: '0' });

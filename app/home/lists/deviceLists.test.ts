@@ -49,12 +49,12 @@ describe('a member sees the units as the home keeps them', () => {
   });
 
   test.each<[string, DeviceUnit[], Partial<DeviceUnitRecord>, unknown, unknown]>([
-    ['a hidden light is nowhere', [record({ visible: false })], {}, undefined, undefined],
+    ['a hidden light isn\'t listed', [record({ visible: false })], {}, undefined, undefined],
     ['a light with a hidden and a visible record is listed', [record({ visible: false }), record({ name: 'Second' })], {}, [['Second', 4]], [['Second', 4]]],
-    ['a new light comes where the last record stands', [record({ unit: 5, sort: 7 })], {}, [['Lamp', 7]], undefined],
-    ['a panel is only among the devices', [record({ bdAddr: PANEL })], { controlId: PANEL, apperanceType: 'switch' }, undefined, [['My lamp', Number.MAX_SAFE_INTEGER]]],
+    ['a new light is listed at the position of the last record', [record({ unit: 5, sort: 7 })], {}, [['Lamp', 7]], undefined],
+    ['a panel is only listed among the devices', [record({ bdAddr: PANEL })], { controlId: PANEL, apperanceType: 'switch' }, undefined, [['My lamp', Number.MAX_SAFE_INTEGER]]],
     ['a new panel is listed last', [], { controlId: PANEL, apperanceType: 'switch' }, [['Lamp', Number.MAX_SAFE_INTEGER]], undefined],
-    ['a new gateway is nowhere', [], { apperanceType: 'gateway' }, undefined, undefined],
+    ['a new gateway isn\'t listed', [], { apperanceType: 'gateway' }, undefined, undefined],
   ])('%s', (_, records, fields, shown, devices) => {
     cache(...records);
     publish(fields);
@@ -69,7 +69,7 @@ describe('a member sees the units as the home keeps them', () => {
     expect(listed('air_hvac')).toHaveLength(1);
   });
 
-  test('a panel for a whole air gateway shows the unit that stands for all', () => {
+  test('a panel for a whole air gateway also has a unit that represents all', () => {
     cache(...[255, 0, 1].map(index => record({ bdAddr: AIR, unit: index, pid: IRACC, name: `Unit ${index}`, visible: index === 255 })));
     publish({ controlId: AIR, apperanceType: 'HVAC' });
     expect(listed('all_devices')).toMatchObject([
@@ -80,7 +80,7 @@ describe('a member sees the units as the home keeps them', () => {
     expect(listed('all_devices')).toMatchObject([{ name: '0(Air)' }, { name: '1(Air)' }, { name: 'Air(Full control)' }]);
   });
 
-  test('nothing goes out before the cloud\'s records are there', () => {
+  test('no list is published before the records of the cloud are cached', () => {
     ConfigStore.putValue(homeKey('home', 'homeDeviceUnitGroups'), '0');
     AppGlobals.UUID = '';
     publish({});
@@ -105,9 +105,9 @@ describe('groups and rooms', () => {
   });
 
   test.each([
-    ['a room and its twins', [{ groupId: 0, name: '' }, { groupId: 5, name: 'Kitchen' }], [[0, 'All devices', 0], [32, 'All devices', 0], [64, 'All devices', 0], [5, 'Kitchen', 1], [37, 'Kitchen', 1], [69, 'Kitchen', 1]]],
+    ['a room with all of its three groups', [{ groupId: 0, name: '' }, { groupId: 5, name: 'Kitchen' }], [[0, 'All devices', 0], [32, 'All devices', 0], [64, 'All devices', 0], [5, 'Kitchen', 1], [37, 'Kitchen', 1], [69, 'Kitchen', 1]]],
     ['a curtain room without a name', [{ groupId: 37, name: 'null' }], [[37, 'Group37', 1], [5, 'Group37', 1], [69, 'Group37', 1]]],
-    ['a sensor room whose curtain room has a name of its own', [{ groupId: 69, name: 'A' }, { groupId: 37, name: 'B' }], [[69, 'A', 1], [5, 'A', 1], [37, 'B', 2]]],
+    ['a sensor room whose curtain room has its own name', [{ groupId: 69, name: 'A' }, { groupId: 37, name: 'B' }], [[69, 'A', 1], [5, 'A', 1], [37, 'B', 2]]],
     ['no names at all', [], [[0, 'All devices', 0], [32, 'All devices', 0], [64, 'All devices', 0]]],
   ])('of a visitor come from the names on the mesh: %s', async (_, groupList, rooms) => {
     AppGlobals.AUTHORITY = AppGlobals.VISITER;
@@ -116,7 +116,7 @@ describe('groups and rooms', () => {
     expect([listed('group_names'), bridge.sent()]).toEqual([groupList, [['allDevices']]]);
   });
 
-  test('of a home that was never opened are asked for once in a burst of reports', async () => {
+  test('of a home that isn\'t cached are loaded once for several quick reports', async () => {
     ConfigStore.putValue(homeKey('home', 'homeGroup'), '0');
     globalThis.fetch = jest.fn(async () => (
       { status: 200, text: async () => '{"groups":[{"groupId":3,"name":"Hall"}]}', headers: { get: () => null } }

@@ -46,7 +46,7 @@ describe('the demo home', () => {
     expect([saved().quick.length, changes]).toEqual([2, [3, 3]]);
   });
 
-  test('shows its pinned scenes in their order, and nothing while there is no demo home', () => {
+  test('shows its pinned scenes in order, and nothing if it doesn\'t exist', () => {
     const scene = (sceneId: number, sort: number, quick: boolean) => ({ sceneId, sort, quick, name: '', icon: 1, groupId: 0 });
     open({ scene: [scene(256, 1, true), scene(1, 0, true), scene(2, 2, false)] });
     const heard = hear('scene_data');
@@ -71,7 +71,7 @@ describe('a visitor', () => {
     expect(heard).toMatchObject([[{ systemType: 'orvane' }, { quickId: LAMP, name: 'Lamp' }, { quickId: 5, onOff: true }, { btAddr: -1 }]]);
   });
 
-  test('has all on and all off when no scene was shared, and the light rooms only', () => {
+  test('has the scenes "all on" and "all off" if none was shared, and only light rooms', () => {
     AppGlobals.VISITER_SCENES = [];
     const heard = [hear('scene_data'), hear('scene_data_room')];
     VisiterDataUtil.initPage1SceneVisiter();

@@ -29,15 +29,15 @@ const TAKEN = [120, 2, 0];
 const wants = (chunk: number) => [120, 1, chunk, 0];
 const bytes = (count: number) => Array.from({ length: count }, (_, i) => i % 256);
 
-describe('a panel takes its list', () => {
+describe('sending a list to a panel', () => {
   const SUM = [119, 2, expect.any(Number)];
   const chunk = (sequence: number) => [119, 1, sequence];
 
   test.each<[string, number[][], number[][], string | undefined]>([
-    ['chunk by chunk, then the sum', [READY, wants(1), wants(2), TAKEN, wants(0)], [chunk(0), chunk(1), SUM], 'Successful operation'],
-    ['not', [[120, 0, 3]], [], 'Error:3'],
-    ['but not whole', [READY, wants(1), [120, 2, 7]], [chunk(0), chunk(1)], 'Error:7'],
-    ['while the end of an earlier one comes', [wants(1), TAKEN, READY], [chunk(0)], undefined],
+    ['continues chunk by chunk, and ends with the checksum', [READY, wants(1), wants(2), TAKEN, wants(0)], [chunk(0), chunk(1), SUM], 'Successful operation'],
+    ['ends with an error if the panel rejects the list', [[120, 0, 3]], [], 'Error:3'],
+    ['ends with an error if the panel rejects the rest of the list', [READY, wants(1), [120, 2, 7]], [chunk(0), chunk(1)], 'Error:7'],
+    ['isn\'t ended by the confirmation of an earlier list', [wants(1), TAKEN, READY], [chunk(0)], undefined],
   ])('%s', async (_, replies, frames, told) => {
     void transferToScreen(LAMP, bytes(181));
     expect(sent()).toEqual([[119, 0, 181]]);
@@ -48,7 +48,7 @@ describe('a panel takes its list', () => {
     expect([sent(), toast()]).toEqual([frames, told]);
   });
 
-  test('and falls silent, or asks for the same for ever: the person hears of it', async () => {
+  test('fails with a message if the panel stops answering or keeps requesting the same chunk', async () => {
     void transferToScreen(LAMP, bytes(181));
     await pass(9000);
     await say(READY);
@@ -67,7 +67,7 @@ describe('a panel takes its list', () => {
     expect(toast()).toBe('Operation failed');
   });
 
-  test('in place of one that is under way, and nothing more once the person has left the home', async () => {
+  test('replaces a transfer that is still running, and stops when the user leaves the home', async () => {
     const first = transferToScreen(LAMP, bytes(181));
     await say(READY);
     void transferToScreen(LAMP, bytes(20));
@@ -83,7 +83,7 @@ describe('a panel takes its list', () => {
   });
 });
 
-test('a panel tells its list in any order; what was lost is a reason to ask again', async () => {
+test('the list of a panel is read from chunks in any order, but not if one is missing', async () => {
   const entries = Array.from({ length: 40 }, (_, sceneId) => ({ kind: 6, target: ScreenTarget.SCENE, sceneId, icon: 1, name: `Scene ${sceneId}` }));
   const list = ScreenRoomFrame.make({ entries });
   const announced = [118, 0, list.length % 256, list.length >> 8, 0, 0];

@@ -61,7 +61,7 @@ beforeEach(async () => {
 });
 afterEach(() => at.close());
 
-test('what was neither read nor chosen stays as it is, on the panel and on the server', async () => {
+test('settings that weren\'t changed stay as they are, on the panel and on the server', async () => {
   const now = () => structuredClone([at.home.units, [0, 1, ITSELF].map(groups), onPanel()]);
   const before = now();
   await save({});
@@ -69,7 +69,7 @@ test('what was neither read nor chosen stays as it is, on the panel and on the s
   expect([panel().state.settings.backlightHours, told]).toEqual([undefined, 'Successful modified']);
 });
 
-test('a page that was opened while an earlier save was under way does not take the new name back', async () => {
+test('saving a page with the old name doesn\'t undo a renaming that is still being saved', async () => {
   const first = save({ name: 'By the stove', isRenamed: true });
   // The second page still shows the old name, which nobody has touched there.
   await save({ hours: { startHour: 22, startMinute: 0, endHour: 6, endMinute: 0 } });
@@ -77,7 +77,7 @@ test('a page that was opened while an earlier save was under way does not take t
   expect([panel().state.name, record(ITSELF).name]).toEqual(['By the stove', 'By the stove']);
 });
 
-test('the panel moves to another room, and its loads stay in theirs; one without any comes along', async () => {
+test('a panel moves to another room without its loads, except for those that have no room', async () => {
   at.home.unitGroups = at.home.unitGroups.filter(({ bdAddr, unit }) => bdAddr !== PANEL || unit !== 1);
   await save({ name: 'Stove', isRenamed: true, roomId: 4, level: 50, hours: { startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 } });
   expect([0, 1, ITSELF].map(groups)).toEqual([[0, 2], [0, 4], [0, 4]]);
@@ -87,7 +87,7 @@ test('the panel moves to another room, and its loads stay in theirs; one without
   expect(panel().state.name).toBe('Stove');
 });
 
-test('an output of a driver that is shown comes into its room, and a hidden one leaves the home; a silent driver keeps its records', async () => {
+test('a driver output joins its room when shown and leaves it when hidden, if the driver confirms this', async () => {
   const output = (unit: number, isHidden: boolean) => ({ record: record(unit), isHidden });
   const [scene] = at.home.scenes;
   scene.items = [0, 1].map(unit => ({ destType: 'unit', bdAddr: PANEL, unit, name: '', appearanceType: 'light' }) as SceneItem);
@@ -115,14 +115,14 @@ test('a hidden load leaves rooms, scenes and sensors', async () => {
   expect(panel().units.map(({ state }) => state.settings.steps)).toMatchObject([{ step1Time: 60, funcion: 2 }, { step1Time: 0, offDuration: 0 }]);
 });
 
-test.each(['constantIllumination', 'normal'] as const)('a load is told nothing of a sensor whose records hold no times: %s', async sensorMode => {
+test.each(['constantIllumination', 'normal'] as const)('a load gets no settings from a sensor record without times: %s', async sensorMode => {
   at.home.sensors = [{ ...newSensor, uid: 's', bdAddr: 'AA', destBdAddr: PANEL, destUnit: 0, sensorMode, step1Time: 1 } as DeviceSensor];
   panel().units[0].keep('steps', { step1Time: 60 });
   await save({ name: 'Stove', isRenamed: true });
   expect(panel().units[0].state.settings.steps).toEqual({ step1Time: 60 });
 });
 
-test('another model brings its keys, once the panel has become it', async () => {
+test('a panel that is changed to another model gets the key records of that model', async () => {
   at.home.buttons = [];
   await save({ model: 66 });
   const device = at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)!;
@@ -134,7 +134,7 @@ test('another model brings its keys, once the panel has become it', async () => 
   expect(keys()).toBe('12345678');
 });
 
-test('a switch that does not become a sensor shows none', async () => {
+test('a switch that fails to become a sensor shows no sensor', async () => {
   const convertible = { pid: 26, model: 68 };
   panel().state.pid = convertible.pid;
   panel().deafTo = ['vendorSend'];
@@ -142,7 +142,7 @@ test('a switch that does not become a sensor shows none', async () => {
   expect([told, at.home.units.filter(({ bdAddr, appearanceType }) => bdAddr === PANEL && appearanceType === 'sensor').map(({ visible }) => visible)]).toEqual(['Operation failed', [false]]);
 });
 
-test.each([[true, 10], [false, 0]])('a remote stays awake until its keys have something to do; none has yet: %s', async (isBlank, written) => {
+test.each([[true, 10], [false, 0]])('a blank remote control gets default keys and stays awake, any other goes to sleep (blank: %s)', async (isBlank, written) => {
   const remote = { pid: 127, model: 127 };
   panel().state.lowPower = true;
   panel().state.buttons = {};
@@ -153,7 +153,7 @@ test.each([[true, 10], [false, 0]])('a remote stays awake until its keys have so
   expect(now()).toEqual([written, !isBlank]);
 });
 
-test('a remote whose page is open again before everything is saved keeps its keys, and stays awake', async () => {
+test('a remote control whose page is reopened while saving gets no default keys, and stays awake', async () => {
   panel().state.lowPower = true;
   panel().state.buttons = {};
   const saving = save({ pid: 127, model: 127, isBlank: true });
@@ -167,16 +167,16 @@ test('a remote whose page is open again before everything is saved keeps its key
 const LIST = 'GET /api-home/v5/homes/lakeside/meshs/devices/units';
 
 test.each<[string, () => void, Partial<PanelChanges>, string, () => unknown, unknown]>([
-  ['without the server\'s list no record is written', () => at.installation.faults.push({ route: LIST, kind: 'error', value: 'Try later' }), { roomId: 4 }, 'Try later', () => groups(ITSELF), [0, 2]],
-  ['hours that the panel has not taken are not recorded', () => (panel().deafTo = ['vendorSend']), { hours: { startHour: 1, startMinute: 0, endHour: 2, endMinute: 0 } }, 'Operation failed', () => record(ITSELF).attr.panel?.bgEndHour, 5],
-  ['a load that does not take its groups stays where it is', () => (panel().deafTo = ['setGroups']), { hidden: { 0: true } }, 'Operation failed', () => [groups(0), record(0).visible], [[0, 2], true]],
-])('%s, and the person reads why', async (_, fail, changes, text, read, expected) => {
+  ['no record is written if the list of the server can\'t be loaded', () => at.installation.faults.push({ route: LIST, kind: 'error', value: 'Try later' }), { roomId: 4 }, 'Try later', () => groups(ITSELF), [0, 2]],
+  ['hours that the panel doesn\'t accept aren\'t recorded', () => (panel().deafTo = ['vendorSend']), { hours: { startHour: 1, startMinute: 0, endHour: 2, endMinute: 0 } }, 'Operation failed', () => record(ITSELF).attr.panel?.bgEndHour, 5],
+  ['a load that doesn\'t accept its groups stays where it is', () => (panel().deafTo = ['setGroups']), { hidden: { 0: true } }, 'Operation failed', () => [groups(0), record(0).visible], [[0, 2], true]],
+])('%s, and the user sees an error', async (_, fail, changes, text, read, expected) => {
   fail();
   await hurried(() => save(changes));
   expect([told, read()]).toEqual([text, expected]);
 });
 
-test('once the person has gone to another home nothing more is sent', async () => {
+test('nothing more is sent after the user has switched homes', async () => {
   at.installation.faults.push({ route: LIST, kind: 'slow', value: 30 });
   const saving = save({ roomId: 4 });
   AppGlobals.UUID = 'hillcrest';

@@ -59,7 +59,7 @@ const FAILED = 'Operation failed';
 const BOTH = [NEW, OLD];
 
 test.each<[what: string, happens: () => Promise<unknown>, message: string, reset: string[]]>([
-  ['nobody answers the add', async () => { await start(); await pass(30_000); }, CONNECTION, [NEW]],
+  ['adding the new device times out', async () => { await start(); await pass(30_000); }, CONNECTION, [NEW]],
   ['the new device is never listed', async () => { await start(); added(NEW); await pass(30_000); }, FAILED, [NEW]],
   ['its profile is too old, and there is no newer firmware', async () => {
     globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":1,"versionMinor":0}]}');
@@ -68,7 +68,7 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string, reset
     report('allDevices', [device(NEW, 2)]);
     await pass(0);
   }, 'Device not supported and cannot be replaced', [NEW]],
-  ['it is as old as before with the newest firmware', async () => {
+  ['its profile is still too old after an upgrade', async () => {
     globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":2,"versionMinor":0,"uri":"https://catalogue/1"}]}');
     await start();
     added(NEW);
@@ -79,9 +79,9 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string, reset
     added(NEW);
     report('allDevices', [device(NEW, 2)]);
   }, 'Device not supported and cannot be replaced', [NEW]],
-  ['it refuses the address', async () => { await move(); report('onTouchStatus', { status: 0 }); }, FAILED, BOTH],
+  ['it rejects its new address', async () => { await move(); report('onTouchStatus', { status: 0 }); }, FAILED, BOTH],
   ['the link never opens', async () => { await move(); report('onTouchStatus', { status: 1 }); await pass(60_000); }, FAILED, BOTH],
-  ['the link is lost for good among the settings', async () => {
+  ['the link is lost for good while the settings are written', async () => {
     await move();
     report('onTouchStatus', { status: 1 });
     link(READY, OLD);
@@ -90,7 +90,7 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string, reset
     await pass(60_000);
   }, FAILED, BOTH],
   ['the settings are not confirmed', async () => { await write(); await pass(60_000); }, FAILED, BOTH],
-])('when %s, the person reads why, the new device is reset and the phone joins the home', async (_, happens, message, reset) => {
+])('when %s, the user sees why, the new device is reset and the phone joins the home', async (_, happens, message, reset) => {
   await happens();
   expect([hub.toast(), hub.overlay()]).toEqual([message, 'Please wait']);
   expect(hub.bridge.sent().filter(([name]) => name === 'resetDevice').map(([, address]) => address)).toEqual(reset.map(address => hexStringToBytesInv(address)));
@@ -100,7 +100,7 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string, reset
 });
 
 test.each<[when: string, fields: Partial<typeof AppGlobals>, toast: string, dialog: string | undefined]>([
-  ['for somebody who may not change the home', { AUTHORITY: AppGlobals.USER }, 'Joined successful', 'noPermission'],
+  ['for a user who may not change the home', { AUTHORITY: AppGlobals.USER }, 'Joined successful', 'noPermission'],
   ['while the old device answers', { ALL_DEVICES_UNITS: [{ controlId: OLD }] as DeviceUnitRecord[] }, 'Online', undefined],
 ])('nothing is replaced %s', async (_, fields, toast, dialog) => {
   Object.assign(AppGlobals, fields);
@@ -109,9 +109,9 @@ test.each<[when: string, fields: Partial<typeof AppGlobals>, toast: string, dial
 });
 
 test.each<[what: string, read: Replacement['read'], afterMs: number, message: string]>([
-  ['cannot be read', async () => ({ error: 'no such home' }), 0, 'no such home'],
-  ['are not answered', () => new Promise(() => {}), 20_000, 'Please check the network!'],
-])('while the old device\'s settings %s, the phone stays at home', async (_, read, afterMs, message) => {
+  ['can\'t be loaded', async () => ({ error: 'no such home' }), 0, 'no such home'],
+  ['aren\'t returned in time', () => new Promise(() => {}), 20_000, 'Please check the network!'],
+])('the phone stays in the home if the settings of the old device %s', async (_, read, afterMs, message) => {
   await start({ read });
   await pass(afterMs);
   expect([hub.toast(), hub.overlay(), replacing.isRunning]).toEqual([message, undefined, false]);
@@ -132,7 +132,7 @@ test('the time in which a device must be added begins when the cloud has answere
   expect([hub.calls('switchNet'), ReplaceUtil.isAway]).toEqual([['switchNet'], false]);
 });
 
-test('firmware that comes slowly has the time that it needs', async () => {
+test('a slow firmware download continues as long as it makes progress', async () => {
   globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":2,"versionMinor":0,"uri":"https://catalogue/1"}]}');
   let progress: ((percent: number) => void) | undefined;
   jest.spyOn(files, 'download').mockImplementationOnce((_uri, _path, onProgress) => {
@@ -152,14 +152,14 @@ test('firmware that comes slowly has the time that it needs', async () => {
   expect(hub.toast()).toBe(FAILED);
 });
 
-test('a refused add leads home at once', async () => {
+test('if adding the device is rejected, the phone returns to the home at once', async () => {
   await start();
   added(NEW, 1);
   await pass(500);
   expect([hub.toast(), hub.calls('resetDevice', 'switchNet')]).toEqual(['Add failed, please try again', ['switchNet']]);
 });
 
-test('whoever goes to another area meanwhile is not taken back, and later answers change nothing', async () => {
+test('switching to another area ends the replacement, and later answers change nothing', async () => {
   await write();
   hub.bridge.sent();
   forgetMesh();
@@ -170,7 +170,7 @@ test('whoever goes to another area meanwhile is not taken back, and later answer
   expect(ReplaceUtil.isAway).toBe(false);
 });
 
-test('whoever switches Bluetooth off reaches the home by its gateway, and is not taken off that road', async () => {
+test('switching Bluetooth off ends the replacement, and the phone then stays on the cloud', async () => {
   await move();
   RemoteUtil.BLE_MANAGER_STATE = 'off';
   report('bluetoothState', 'off');
@@ -182,21 +182,21 @@ test('whoever switches Bluetooth off reaches the home by its gateway, and is not
   RemoteUtil.BLE_MANAGER_STATE = 'on';
 });
 
-test('a bridge that starts anew joins the home by itself, where no device is reset', async () => {
+test('a restarted bridge ends the replacement and joins the home without resetting a device', async () => {
   await move();
   report('onServiceConnected', undefined as never);
   await pass(5000);
   expect([hub.toast(), replacing.isRunning, ReplaceUtil.isAway, hub.calls('resetDevice')]).toEqual([undefined, false, false, []]);
 });
 
-test.each([MeshState.JOINING, MeshState.JOIN_FAILED, MeshState.WRONG_PASSWORD, MeshState.LOST])('what happens to the temporary mesh is no news of the home (%s)', async status => {
+test.each([MeshState.JOINING, MeshState.JOIN_FAILED, MeshState.WRONG_PASSWORD, MeshState.LOST])('status %s of the temporary mesh isn\'t shown as a status of the home', async status => {
   await start();
   report('onMeshStatus', status);
   await pass(25_000);
   expect([hub.page.state.dialog, hub.overlay(), hub.toast(), hub.calls('API_clear_list')]).toEqual([undefined, 'Please wait', undefined, ['API_clear_list']]);
 });
 
-test('groups that a new device does not have yet are not taken from the old one\'s records', async () => {
+test('groups that the new device doesn\'t have yet aren\'t removed from the records of the old one', async () => {
   await move();
   const request = jest.fn(async () => new Response('{}'));
   globalThis.fetch = request;
@@ -205,7 +205,7 @@ test('groups that a new device does not have yet are not taken from the old one\
   expect(request).not.toHaveBeenCalled();
 });
 
-test('settings begin anew when the link comes back, and only the old address may confirm them', async () => {
+test('settings are written again when the link is back, and only the old address can confirm them', async () => {
   await move();
   report('onTouchStatus', { status: 1 });
   link(READY, OLD);
@@ -237,7 +237,7 @@ test('settings begin anew when the link comes back, and only the old address may
   expect([hub.toast(), hub.overlay()]).toEqual(['Successful operation', undefined]);
 });
 
-test('a packet that the link does not take at once follows, and those behind it keep their order', async () => {
+test('a packet that the link doesn\'t accept at once is sent again, and the order is kept', async () => {
   await move();
   report('onTouchStatus', { status: 1 });
   link(READY, OLD);
@@ -252,7 +252,7 @@ test('a packet that the link does not take at once follows, and those behind it 
   expect(hub.bridge.sent().filter(([name]) => name === 'sendPacket').map(([, packet]) => (packet as number[]).at(-1))).toEqual([1, 2]);
 });
 
-test('a device that is linked to under its own address is left once it has everything, and found under the old one', async () => {
+test('a device linked under its own address is disconnected after the last packet, and reached as the old one', async () => {
   await start();
   added(NEW);
   link(READY, 'CC:00:00:00:00:03');
@@ -271,7 +271,7 @@ test('a device that is linked to under its own address is left once it has every
   expect(hub.bridge.sent()).toEqual(expect.arrayContaining([['connect', NEW, 'zorvikkin'], ['setTouchAddr', OLD]]));
 });
 
-test('a link that the device ends by itself is not left once more, when the next one may stand already', async () => {
+test('a link that the device has closed itself isn\'t disconnected again', async () => {
   await start();
   added(NEW);
   link(READY, NEW);
@@ -283,7 +283,7 @@ test('a link that the device ends by itself is not left once more, when the next
   expect(hub.calls('disconnect')).toEqual([]);
 });
 
-test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load has to answer a question first; it does: %s', async (isAnswered, message) => {
+test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load must answer a request before it gets its new address (answered: %s)', async (isAnswered, message) => {
   loadProducts(AppGlobals.APPERANCE);
   const found = { btAddr: NEW, level: 1, ...SWITCH_WITH_LOAD, appId: 0 };
   await start({ found });
@@ -300,7 +300,7 @@ test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load ha
   if (message) expect(hub.toast()).toBe(message);
 });
 
-test('a switch with a load that the mesh lists while it is being asked gets its settings over the link, which loses none', async () => {
+test('a switch with a load gets its settings over the link, even if the mesh lists it meanwhile', async () => {
   loadProducts(AppGlobals.APPERANCE);
   await move({ found: { btAddr: NEW, level: 1, ...SWITCH_WITH_LOAD } });
   report('onTouchStatus', { status: 1 });
@@ -314,7 +314,7 @@ test('a switch with a load that the mesh lists while it is being asked gets its 
   expect([written.mock.calls.length, hub.bridge.sent()[0]]).toEqual([2, ['setDataTransmitByBLE', false]]);
 });
 
-test.each([0, 1000])('a switch with a load that is too old for that question gets newer firmware, also when it is listed %d ms later', async laterMs => {
+test.each([0, 1000])('a switch with a load that is too old to answer gets newer firmware, even if listed %d ms later', async laterMs => {
   loadProducts(AppGlobals.APPERANCE);
   globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":2,"versionMinor":0,"uri":"https://catalogue/1"}]}');
   await start({ found: { btAddr: NEW, level: 1, ...SWITCH_WITH_LOAD } });

@@ -75,7 +75,7 @@ test('the new lamp gets everything that belongs to the old one, and nothing of o
   expect(given('sensorMotionActiveLimitAdd', 6, 8).at(-1)).toEqual([7, 22]);
 });
 
-test.each([['ctl', 19], ['korrantScene8', 32768]])('a scene with the programme %s has it on the new lamp, too, by itself and in a group', async (rhythmType, functionId) => {
+test.each([['ctl', 19], ['korrantScene8', 32768]])('a new lamp also stores the programme %s of a scene, for itself and for its group', async (rhythmType, functionId) => {
   const items = [{ destType: 'unit', bdAddr: OLD, unit: 0 }, { destType: 'group', groupId: 3 }];
   cloud({ scenes: { scenes: items.map((item, i) => ({ sceneId: i, items: [{ ...look, ...item, rhythmType }] })) } });
   const stored = (await written()).filter(([name]) => name === 'sceneAddWithParameter');
@@ -89,14 +89,14 @@ test('scenes turn the slats of a new curtain, too', async () => {
   expect([await stored(121), await stored(118)]).toEqual([[[0, 1], [0, 2], [1, 1]], [[0, 1], [0, 2]]]);
 });
 
-test('a record without light attributes costs only those', async () => {
+test('if the record has no light attributes, all other settings are still written', async () => {
   cloud({ attr: {} });
   const names = (await written()).map(([name]) => name);
   expect(names).not.toContain('lightLevelRangeSet');
   expect(names).toEqual(expect.arrayContaining(['setGroups', 'sceneAddWithParameter', 'sensorMotionStepSettingSet']));
 });
 
-test('a list that the server refuses leaves its setting out, and one that nobody answers is worth waiting for', async () => {
+test('a list that the server rejects is left out, but a timeout ends with an error', async () => {
   cloud({ scenes: { error: 'no scenes' } });
   expect((await written()).map(([name]) => name)).not.toContain('sceneAddWithParameter');
   cloud({ scenes: { error: 'Please check the network!', failure: 'timeout' } });
@@ -113,12 +113,12 @@ const ofSensor = { ...steps, bdAddr: OLD, unit: 0, destType: 'group', destGroup:
 const LIMIT = ['sensorMotionActiveLimitAdd', 0];
 
 test.each<[string, object, object[], unknown[][]]>([
-  ['nothing when there is nothing on record', {}, [], []],
-  ['a brightness to keep', {}, [{ ...ofSensor, sensorMode: 'normal', luxLimit: 300 }], [
+  ['nothing if nothing is recorded', {}, [], []],
+  ['its constant illumination', {}, [{ ...ofSensor, sensorMode: 'normal', luxLimit: 300 }], [
     ['vendorSend', expect.arrayContaining([2, 3, 3])], ['vendorSend', [24, 0, 0, 0]], ['vendorSend', expect.arrayContaining([132, 44, 1])],
   ]],
-  ['the group that older firmware calls, whatever an older app kept before', { dests: [{ destType: 'scene', sceneId: 7 }] }, [{ ...ofSensor, sensorMode: 'exists', function: 2 }], [['sensorMotionStepSettingSet', 1], ['clientControlTargetSet', 1], LIMIT]],
-  ['what an older app kept with it', { dests: [{ destType: 'scene', sceneId: 7 }], step1Time: 30, timeType: 3 }, [], [
+  ['the group that older firmware triggers, despite the record of an older app', { dests: [{ destType: 'scene', sceneId: 7 }] }, [{ ...ofSensor, sensorMode: 'exists', function: 2 }], [['sensorMotionStepSettingSet', 1], ['clientControlTargetSet', 1], LIMIT]],
+  ['the settings that an older app stored in its record', { dests: [{ destType: 'scene', sceneId: 7 }], step1Time: 30, timeType: 3 }, [], [
     ['dynamicDayNightSet', 0], ['vendorSend', expect.arrayContaining([7, 30])], ['sensorMotionStepSettingSet', 0], LIMIT,
   ]],
 ])('a new sensor gets %s', async (_, sensor, actions, calls) => {
@@ -130,7 +130,7 @@ test.each<[string, object, object[], unknown[][]]>([
   expect(sent.slice(sent.findIndex(([name]) => name === 'setGroups') + 1).map(call => [call[0], call.at(-1)])).toEqual(calls);
 });
 
-test('a sensor whose work the server does not tell is not replaced', async () => {
+test('a sensor isn\'t replaced if its actions can\'t be loaded', async () => {
   sensorWith({}, []);
   jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue({ error: 'not now' } as never);
   expect(await readSensorSettings(OLD, { pid: 6, cid: 32771 })).toEqual({ error: 'not now' });

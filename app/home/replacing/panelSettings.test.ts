@@ -38,10 +38,10 @@ function addSensors(): void {
 }
 
 test.each<[string, () => void, pid: number, loads: number, kinds: string[], units: number]>([
-  ['sensors that the new panel does not have', addSensors, 27, 2, ['light', 'light', 'switch'], 2],
-  ['loads that the new panel does not have', () => {}, 82, 1, ['switch'], 1],
-  ['sensors that the new panel has, too', addSensors, 26, 2, ['light', 'light', 'sensor', 'sensor', 'switch'], 4],
-])('the panel\'s own record outlives %s', async (_, prepare, pid, loads, expected, units) => {
+  ['sensors that the new one lacks', addSensors, 27, 2, ['light', 'light', 'switch'], 2],
+  ['loads that the new one lacks', () => {}, 82, 1, ['switch'], 1],
+  ['sensors that the new one has too', addSensors, 26, 2, ['light', 'light', 'sensor', 'sensor', 'switch'], 4],
+])('a panel keeps its own record if the old panel had %s', async (_, prepare, pid, loads, expected, units) => {
   prepare();
   expect(await settle(pid, loads)).toBe(true);
   expect([kinds(), own().at(-1)!.name]).toEqual([expected, 'Kitchen switch']);
@@ -55,7 +55,7 @@ test('keys that only the new panel has can be named, too', async () => {
   expect([before, names()]).toEqual([['1', '2', '3', '4'], ['1', '2', '3', '4', '5', '6', '7', '8']]);
 });
 
-test('a server that does not take the new place keeps the old one, and nobody speaks of success', async () => {
+test('if the server rejects the new unit number of the panel, the old one stays and no success is reported', async () => {
   at.installation.faults.push({ route: `PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${PANEL}/units/unit/3`, kind: 'error', value: 'Try later' });
   expect(await settle(25, 3)).toBe(false);
   expect(own()[2]).toMatchObject({ unit: 2, appearanceType: 'switch', name: 'Kitchen switch' });
@@ -69,7 +69,7 @@ async function told(): Promise<unknown[]> {
   return bridge.sent().map(call => call.at(-1));
 }
 
-test('the keys of a new panel stay lit where nobody has saved their brightness', async () => {
+test('the backlight of a new panel stays on if no brightness was saved', async () => {
   const lit = (percent: number) => panelBacklight.set({ backlight: BleUtil.percent2Level(percent) });
   own()[2].attr = { panel: { bgLevel: 40 } };
   expect(await told()).toContainEqual(lit(40));

@@ -63,7 +63,7 @@ test.each<[name: string, kind: DeviceKind, pid: number, way: Way]>([
   ['Ceiling lamp', 'light', 37, onLightsTab],
   ['Light strip', 'light', 37, onLightsTab],
   ['Curtain', 'curtain', 118, onRoomPage],
-])('%s: the new one stands where the old one stood', async (name, kind, pid, way) => {
+])('%s: the new device takes over the name, groups and scenes of the old one', async (name, kind, pid, way) => {
   const { btAddr, groups, old, found, physicalBdAddr, records, deviceRecord, replace } = await openWithDead(name, pid);
   const before = records();
   replace(way, kind);
@@ -79,7 +79,7 @@ test.each<[name: string, kind: DeviceKind, pid: number, way: Way]>([
   expect(records()).toEqual(before);
 });
 
-test('channels that only the old driver had are gone from the home', async () => {
+test('channels that only the old driver had are deleted from the home', async () => {
   const { btAddr, replace } = await openWithDead('Worktop', 37);
   const channels = () => home.running.cloud.home('lakeside')!.units.filter(({ bdAddr }) => bdAddr === btAddr).map(({ name }) => name);
   expect(channels()).toHaveLength(4);
@@ -88,7 +88,7 @@ test('channels that only the old driver had are gone from the home', async () =>
   expect(channels()).toEqual(['Worktop 1']);
 });
 
-test('in a home that its gateways lead to, the phone adds the new one by itself and then sees all areas again', async () => {
+test('in a home that is reached through gateways, the phone adds the new lamp itself, then sees all areas again', async () => {
   const { btAddr, found, replace } = await openWithDead('Attic lamp', 37, hillcrest);
   const others = AppGlobals.ALL_DEVICES_UNITS.length;
   expect(isOnLan()).toBe(true);
@@ -99,7 +99,7 @@ test('in a home that its gateways lead to, the phone adds the new one by itself 
   expect([isOnLan(), found.mesh?.meshId]).toEqual([true, '1003']);
 });
 
-test.each(['new', 'reset'])('by Bluetooth, too, a %s lamp comes into the area of the old one, wherever the phone is', async which => {
+test.each(['new', 'reset'])('over Bluetooth, a %s lamp joins the area of the old one, even if the phone is in another', async which => {
   const meshes = hillcrest.meshes.toReversed().map(mesh => ({ ...mesh, devices: mesh.devices.filter(({ model }) => model !== 'gateway') }));
   const { old, found, replace, bringBack } = await openWithDead('Attic lamp', 37, { ...hillcrest, meshes });
   const { meshId, password, name, uid } = meshes[1];
@@ -120,7 +120,7 @@ test('a lamp that was reset by hand comes back into its area', async () => {
   expect(old.mesh?.meshId).toBe('1003');
 });
 
-test('a link that ends among the settings costs the home nothing, and the same lamp can be tried again', async () => {
+test('a link that is lost while settings are written changes nothing in the home, and can be retried', async () => {
   const { btAddr, found, records, replace } = await openWithDead('Ceiling lamp', 37);
   const before = records();
   replace();
@@ -138,7 +138,7 @@ test('a link that ends among the settings costs the home nothing, and the same l
   expect(records()).toEqual(before);
 });
 
-test('a new lamp that has missed its rooms gets them again, or the cloud would believe that it has none', async () => {
+test('a new lamp that missed its groups gets them again', async () => {
   const { btAddr, old, found, records, replace } = await openWithDead('Ceiling lamp', 37);
   const before = records();
   found.deafTo = ['setGroups'];
@@ -151,7 +151,7 @@ test('a new lamp that has missed its rooms gets them again, or the cloud would b
   expect(records()).toEqual(before);
 });
 
-test('a new lamp that is too old for it gets newer firmware first', async () => {
+test('a new lamp with too old firmware is upgraded first', async () => {
   const { found, replace } = await openWithDead('Ceiling lamp', 37);
   found.state.profileVersion = 2;
   home.running.catalogue.firmwares.push({ appId: found.state.appId, versionMajor: 3, versionMinor: 1, descriptions: [] });
@@ -171,8 +171,8 @@ test.each<[string, ModelName, string, number[], Way?, DeviceKind?]>([
   ['with the same keys', 'panel', 'Door panel', [0]],
   ['with one more load', 'threeLoadSwitch', 'Kitchen switch', [0, 1, 2, 3]],
   ['with fewer loads', 'twoLoadSwitch', 'Study switch', [0, 1, 2]],
-  ['that the lights tab puts in the place of a load', 'twoLoadSwitch', 'Kitchen switch', [0, 1, 2], onLightsTab, 'light'],
-  ['that the page of a room puts in the place of a load', 'twoLoadSwitch', 'Kitchen switch', [0, 1, 2], onRoomPage, 'light'],
+  ['that replaces a load on the lights tab', 'twoLoadSwitch', 'Kitchen switch', [0, 1, 2], onLightsTab, 'light'],
+  ['that replaces a load on the page of a room', 'twoLoadSwitch', 'Kitchen switch', [0, 1, 2], onRoomPage, 'light'],
 ])('another panel %s has the old one\'s keys, rooms and name', async (_, model, name, units, way = onPanelPage, apperanceType = 'switch') => {
   const unpacked = { btAddr: 'C8:2B:00:00:00:77', name: '', model, room: 0, groups: [] } satisfies SimDevice;
   const { btAddr, old } = await openWithDead(name, 82);
@@ -201,7 +201,7 @@ const onStrip = { destType: 'unit', destBdAddr: strip, destUnit: 0 } as const;
 const colour = { isHsl: true, isCtl: true, isLevel: true, onOff: true, level: 40, temperature: -1, hue: 40000, saturation: 65535, deltaUV: 0 };
 
 test.each<[string, Partial<DeviceSensor>[], object]>([
-  ['lights a lamp in its colour', [{ ...onStrip, ...colour, step1Time: 60 }], { level: 40 * 655, hue: 40000 }],
+  ['switches a lamp on in its colour', [{ ...onStrip, ...colour, step1Time: 60 }], { level: 40 * 655, hue: 40000 }],
   ['has one of its two actions', [
     { ...onStrip, sensorMode: 'constantIllumination', step1Time: 1, function: AppGlobals.BTN_FUNC_ON },
     { ...onStrip, sensorMode: 'constantIllumination', step1Time: 0, function: AppGlobals.BTN_FUNC_OFF },

@@ -44,7 +44,7 @@ const address = [0x16, 0x15, 0x14, 0x13, 0x12, 0x11];
 const part = (...command: number[]) => [command.length, ...command, ...Array(14 - command.length).fill(0)];
 const parts = (hold: number[], up: number[]) => [...part(), 0, 0, ...part(...hold), 0, ...part(...up)];
 
-describe('settings', () => {
+describe('a reply with settings', () => {
   const reply = { opcode: -32763, ...source };
   test.each<[string, number[], ...[string, unknown][]]>([
     [
@@ -58,16 +58,16 @@ describe('settings', () => {
     ['link accepted', [25, 0], ['get_link_scene', { ...reply, status: 0, mode: 0, sceneId: 0 }]],
     ['indicator', [42, 254, 1], ['get_indicator_led', { ...reply, status: 254, onOff: 1 }]],
     ['air conditioning', [57], ['aircondition_change', 1]],
-    ['passed on', [83, 1], ['get_light_freq', { ...reply, data: [83, 1] }]],
-    ['unknown', [200]],
-    ['nothing at all', []],
-    ['cut short', [31, 254, 1]],
-    ['output current, with a byte more', [37, 254, 0x5e, 0x01, 3], ['get_current', { ...reply, current: 350 }]],
-  ])('%s', (_, data, ...expected) => {
+    ['a frequency, passed on unread', [83, 1], ['get_light_freq', { ...reply, data: [83, 1] }]],
+    ['nothing for an unknown setting', [200]],
+    ['nothing for an empty frame', []],
+    ['nothing for a truncated frame', [31, 254, 1]],
+    ['output current with an extra byte', [37, 254, 0x5e, 0x01, 3], ['get_current', { ...reply, current: 350 }]],
+  ])('is reported to the app: %s', (_, data, ...expected) => {
     expect(receive(5, data)).toEqual(expected);
   });
 
-  test.each([['HomeKit', resetHomeKit], ['HiLink', resetHiLink]])('that a gateway has left %s reads who has asked for it', (_, reset) => {
+  test.each([['HomeKit', resetHomeKit], ['HiLink', resetHiLink]])('that a gateway has left %s is only shown to the user who requested that', (_, reset) => {
     receive(5, [39, 0]);
     expect(toastShort).not.toHaveBeenCalled();
     reset(LAMP);
@@ -75,7 +75,7 @@ describe('settings', () => {
     expect(toastShort).toHaveBeenCalledWith('Successful operation');
   });
 
-  test('a driver that took its new product is asked anew', () => {
+  test('that a driver has accepted its new product causes another ping', () => {
     PingUtil.CHANGE_PID_MAC = [{ btAddr: LAMP, pid: 1, isFlag: false }];
     receive(5, [31, 0]);
     expect(PingUtil.CHANGE_PID_MAC[0].isFlag).toBe(true);
@@ -96,7 +96,7 @@ describe('gateways', () => {
     expect(ConfigStore.getValue('isGateWayServerConfig')).toBe('false');
   });
 
-  test('keys, also for a sender with a virtual address', () => {
+  test('a gateway that requests its key gets it, also with a virtual address', () => {
     receive(5, [22, 254, 1], { addr: [...LAMP_VIRTUAL, 0, 0], srcType: 1 });
     expect(getGatewayKey).toHaveBeenCalledWith(LAMP);
     receive(5, [22, 254, 0]);
@@ -122,7 +122,7 @@ describe('gateways', () => {
 describe('button tables', () => {
   const old = (func: number, type: number, ...target: number[]) => [func, 1, type, ...target, ...Array(7 - target.length).fill(0), 5, 0, 0, 0x80, 0, 0];
 
-  test('old panels', () => {
+  test('are read from old panels', () => {
     const table = [old(1, 0, ...address, 2), old(2, 1, 33, 0), old(0, 0), old(3, 0, ...address, 0)].flat();
     const [[name, buttons]] = receive(0x1002, table);
     expect(name).toBe('get_button_setting');
@@ -135,7 +135,7 @@ describe('button tables', () => {
     expect([...receive(0x1002, table.slice(1)), ...receive(0x1002, [...table, 0])]).toEqual([]);
   });
 
-  test('function records', () => {
+  test('are read from function records', () => {
     const record = (func: number, type: number, ...target: number[]) => [func, 1, type, ...target, ...Array(7 - target.length).fill(0), 0, 0, 0, 0x80, 0, 0];
     const data = [2, 0, ...record(5, 0, ...address, 8), ...record(1, 1, 2, 33, 34), ...record(1, 0), ...record(1, 7, 1)];
     expect(receive(5, data)).toMatchObject([['get_button_settings', {
@@ -153,7 +153,7 @@ describe('button tables', () => {
   });
 });
 
-describe('one button', () => {
+describe('the answer about a button', () => {
   const button = (data: number[]) => {
     const [first, second, ...more] = receive(BTN_FUNC_RET, data);
     expect([first[0], more]).toEqual(['get_sensor_setting', []]);
@@ -161,21 +161,21 @@ describe('one button', () => {
   };
 
   test.each<[string, number[], object]>([
-    ['a toggle in step with its targets', [1, 0x83, ...parts([], [0x47, 3]), 13, 9, 2, ...address, 4, 0, 2, 3, 161],
+    ['a toggle in sync with its targets', [1, 0x83, ...parts([], [0x47, 3]), 13, 9, 2, ...address, 4, 0, 2, 3, 161],
       { btn: 1, func: 3, per: 3, controlData: [{ controlId: '11:12:13:14:15:16', index: 2, isGroup: false }, { controlId: 161, isGroup: true }] }],
     ['a step down', [0, 3, ...parts([], [0x66, 3, 0x6a, 0xe6, 0xff, 0xff]), 0], { func: 11, per: -10 }],
     ['a scene on a long press', [0, 3, ...parts([0x10, 3, 7], []), 0], { func: 6, scene: 7, sceneAuto: true, isClick: false, isLongClick: true }],
     ['a toggled scene on a long press', [0, 3, ...parts([0x1b, 3, 7], []), 0], { func: 18, scene: 7, sceneAuto: true, isLongClick: true }],
     ['a toggled scene of one group', [0, 3, ...parts([], [0x1b, 3, 7]), 3, 2, 3, 161], { func: 18, sceneAuto: false, isClick: true }],
-    ['a scene by hand', [0, 3, ...parts([], [0x0c, 3, 7]), 0], { func: 6, sceneAuto: false }],
-    ['no use', [2, 0, 8, ...Array(8).fill(255), ...part(0x82, 5, 2, 0), 0, 0, ...part(), 1, ...part(0x82, 5, 2, 1)], { btn: 2, func: 13, scene: -1 }],
-    ['a step the other way', [0, 3, ...parts([], [0x69, 3, 0x6a, 0xe6, 0xff, 0xff]), 0], { func: 5, per: -10 }],
+    ['a manual scene', [0, 3, ...parts([], [0x0c, 3, 7]), 0], { func: 6, sceneAuto: false }],
+    ['no function', [2, 0, 8, ...Array(8).fill(255), ...part(0x82, 5, 2, 0), 0, 0, ...part(), 1, ...part(0x82, 5, 2, 1)], { btn: 2, func: 13, scene: -1 }],
+    ['a step in the other direction', [0, 3, ...parts([], [0x69, 3, 0x6a, 0xe6, 0xff, 0xff]), 0], { func: 5, per: -10 }],
     ['another address length', [2, 0, 4, 1], { func: 0, scene: -1, per: 3 }],
-  ])('%s', (_, data, expected) => {
+  ])('is read: %s', (_, data, expected) => {
     expect(button(data)).toMatchObject([expected]);
   });
 
-  test('a custom one: targets with states of their own, and a scene', () => {
+  test('is read for a custom button, with targets that have their own states, and a scene', () => {
     const data = [
       0, 4,
       17, 4, ...address, 1, 0, 0xd3, 3, 0xff, 0x7f, 0x10, 0, 0x20, 0,
@@ -195,13 +195,13 @@ describe('one button', () => {
     }]);
   });
 
-  test('ways of control that no screen edits, and cut answers', () => {
+  test('is dropped if truncated, and empty for an unknown kind of control', () => {
     expect(button([0, 1, 5])).toEqual([]);
     expect(button([0, 3, ...parts([], [0x47, 3]), 12, 9, 2])).toBeUndefined();
     expect(button([0, 0])).toBeUndefined();
   });
 
-  test('the verdict on three writings in one go; what becomes of another phone\'s writing, its own people read', () => {
+  test('shows the result of the phone\'s own writes, but not of those by another phone', () => {
     DeviceFunctionTable.IS_SYNC_CONTROL = true;
     writeButton(LAMP_BYTES, [0, 4]);
     writeButton(LAMP_BYTES, [1, 4]);
@@ -218,12 +218,12 @@ describe('one button', () => {
     ]);
   });
 
-  test('which buttons are configured', () => {
+  test('contains the configured buttons', () => {
     expect(receive(0x7ffc, [0, 255])).toEqual([['get_button_config', { ...source, config: [0, 255] }]]);
   });
 });
 
-test('random bytes never throw, and change nothing that the app goes by', () => {
+test('random replies never throw, and don\'t change the state of the app', () => {
   let seed = 7;
   const random = (below: number) => {
     seed = (seed * 48271) % 2147483647;

@@ -39,7 +39,7 @@ const WITHOUT_GATEWAY_MS = 15_000;
 const FIRST_LOOK_MS = 10_000;
 const LONGEST_LOOK_MS = 60_000;
 
-/** A visitor, or a service provider whom nobody has let in from afar, has to be beside the lamps. Whose session is over first logs in, which leads home anew. */
+/** Visitors, and service providers without remote access, must be near the lamps. With an expired session, the user has to log in first. */
 const mayRelay = (): boolean => (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE) && !isVisitor() && !isDemo() && !session.hasExpired;
 
 /** The transports through the home's gateway, for a phone that isn't in the mesh itself. */

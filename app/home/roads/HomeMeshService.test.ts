@@ -20,16 +20,16 @@ beforeEach(() => {
 
 it.each([
   ['two meshes of the home', { ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } }, true],
-  ['one of the home, others of strangers', { ok: true, reply: { meshNumberS: [online('1002'), online('7'), online('8')] } }, false],
-  ['one of two offline', { ok: true, reply: { meshNumberS: [online('1002'), online('1003', false)] } }, false],
+  ['one mesh of the home, others of strangers', { ok: true, reply: { meshNumberS: [online('1002'), online('7'), online('8')] } }, false],
+  ['one of two meshes offline', { ok: true, reply: { meshNumberS: [online('1002'), online('1003', false)] } }, false],
   ['no answer', { ok: false, reason: 'timeout', error: 'x' }, false],
-])('moves to a gateway that serves two of the home\'s meshes: %s', async (_, outcome, moves) => {
+])('the phone only uses a gateway that serves two meshes of the home: %s', async (_, outcome, moves) => {
   jest.mocked(newGet).mockResolvedValue(outcome as never);
   await HomeMeshService.getMeshNum('10.0.0.5', '1884');
   expect(jest.mocked(mqttStart).mock.calls).toEqual(moves ? [['mqtt://10.0.0.5:1884']] : []);
 });
 
-it('stays in an area that the phone has joined by itself and the gateway does not lead to', async () => {
+it('the phone stays in an area that it has joined itself if the gateway doesn\'t serve it', async () => {
   jest.mocked(newGet).mockResolvedValue({ ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } } as never);
   const movesFrom = async (MESH_ID: string) => {
     jest.mocked(mqttStart).mockClear();
@@ -40,7 +40,7 @@ it('stays in an area that the phone has joined by itself and the gateway does no
   expect([await movesFrom('1005'), await movesFrom('1003')]).toEqual([false, true]);
 });
 
-it('stays where it is when the home changed meanwhile', async () => {
+it('the phone doesn\'t use the gateway if the user has switched homes meanwhile', async () => {
   jest.mocked(newGet).mockImplementation(async () => {
     AppGlobals.UUID = 'lakeside';
     return { ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } } as never;
@@ -50,9 +50,9 @@ it('stays where it is when the home changed meanwhile', async () => {
 });
 
 it.each<[string, object, string | undefined, number | undefined]>([
-  ['as the gateway that tells the LAN of itself has them', { announced: '10.0.0.7' }, '10.0.0.7', 12],
-  ['not those that it has lost', { announced: '10.0.0.7', meshId: '1003' }, '10.0.0.7', undefined],
-  ['nobody\'s while the phone is in one mesh itself', {}, undefined, undefined],
+  ['by the gateway that is announced on the LAN', { announced: '10.0.0.7' }, '10.0.0.7', 12],
+  ['not if the gateway has lost the area', { announced: '10.0.0.7', meshId: '1003' }, '10.0.0.7', undefined],
+  ['not if no gateway is announced', {}, undefined, undefined],
 ])('devices of an area are counted: %s', async (_, { announced, meshId = '1002' }: { announced?: string; meshId?: string }, asked, count) => {
   Object.assign(AppGlobals, { HOMEKIT_IP: '10.0.0.5' });
   GatewayAppProtocol.SCAN_GATEWAY_IPS = announced ? [{ name: 'hillcrest', hostName: announced, port: 1883 }] as never : [];
@@ -61,7 +61,7 @@ it.each<[string, object, string | undefined, number | undefined]>([
   expect(request.mock.calls.map(([, address]) => new URL(address).hostname)).toEqual(asked ? [asked] : []);
 });
 
-it('leaves the phone its own road while new firmware goes by it', async () => {
+it('the phone keeps its own link while that is used for new firmware', async () => {
   jest.mocked(newGet).mockResolvedValue({ ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } } as never);
   const upgrade = new LinkUpgrade(Promise.resolve(undefined));
   await HomeMeshService.getMeshNum('10.0.0.5', '1884');

@@ -91,35 +91,35 @@ const from: readonly Road[] = ['bluetooth', 'cloud', 'lan', BESIDE];
 describe.each<[event: string, happens: () => void, ...to: Road[]]>([
   ['the phone joins the mesh', () => bridge.report('onMeshStatus', 1), 'bluetooth', 'bluetooth', 'lan', BESIDE],
   ['the phone loses the mesh', () => bridge.report('onMeshStatus', 0), 'cloud', 'cloud', 'lan', 'lan'],
-  ['it loses the mesh for a device that is to get new firmware', () => {
+  ['the phone leaves the mesh to upgrade a device', () => {
     new LinkUpgrade(new Promise(() => {}));
     bridge.report('onMeshStatus', 0);
   }, 'bluetooth', 'cloud', 'lan', BESIDE],
-  ['it does so while the home\'s gateway is being looked up', () => {
+  ['the phone leaves the mesh to upgrade a device while the gateway is being looked up', () => {
     events.emit('get_gate_way_btAddr', 1);
     new LinkUpgrade(new Promise(() => {}));
     bridge.report('onMeshStatus', 0);
   }, 'bluetooth', 'cloud', 'lan', BESIDE],
   ['Bluetooth is switched off', () => page.roads.phone.adapterState('off'), 'cloud', 'cloud', 'lan', 'lan'],
-  ['the bridge starts anew', () => bridge.report('onServiceConnected', undefined as never), 'cloud', 'cloud', 'lan', 'lan'],
-  ['the broker on the LAN is there', () => lan.connected(), 'lan', 'lan', 'lan', 'lan'],
+  ['the bridge restarts', () => bridge.report('onServiceConnected', undefined as never), 'cloud', 'cloud', 'lan', 'lan'],
+  ['the broker on the LAN connects', () => lan.connected(), 'lan', 'lan', 'lan', 'lan'],
   ['devices are added', addAllDevices, 'bluetooth', 'cloud', BESIDE, BESIDE],
   ['another area is joined', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
   ['another area is chosen with Bluetooth off', () => {
     RemoteUtil.BLE_MANAGER_STATE = 'off';
     AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
   }, 'cloud', 'cloud', 'cloud', 'cloud'],
-  ['a service provider does so whom nobody has let in from afar', () => {
+  ['a provider without remote access chooses another area with Bluetooth off', () => {
     AppGlobals.AUTHORITY = AppGlobals.PROVIDER[0];
     RemoteUtil.BLE_MANAGER_STATE = 'off';
     AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
   }, 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
-  ['the area of new devices is chosen', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', false), 'bluetooth', 'cloud', 'lan', BESIDE],
+  ['an area for new devices is chosen', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', false), 'bluetooth', 'cloud', 'lan', BESIDE],
   ['a home with one mesh is entered', () => enterMeshes('home', [mesh('1')]), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
-  ['a home with several is entered', () => enterMeshes('home', [mesh('1'), mesh('2')]), 'cloud', 'cloud', 'cloud', 'cloud'],
+  ['a home with several meshes is entered', () => enterMeshes('home', [mesh('1'), mesh('2')]), 'cloud', 'cloud', 'cloud', 'cloud'],
   ['the home is left', closeHome, 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
 ])('when %s', (_, happens, ...to) => {
-  test.each(from.map((before, i) => [before, to[i]]))('from %s the road leads to %s', async (before, after) => {
+  test.each(from.map((before, i) => [before, to[i]]))('the transport %s becomes %s', async (before, after) => {
     await start(before);
     happens();
     await jest.advanceTimersByTimeAsync(11_000);
@@ -134,7 +134,7 @@ test('the virtual home needs no Bluetooth', async () => {
   expect(AppGlobals.JOIN_MESH).toBe(1);
 });
 
-test('a home that the cloud leads to stays open while the phone fails to join by itself', async () => {
+test('a home that is reached through the cloud stays open if joining over Bluetooth fails', async () => {
   await start('cloud');
   for (const status of [3, 4, 0]) bridge.report('onMeshStatus', status);
   expect([road(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
@@ -144,7 +144,7 @@ test('a home that the cloud leads to stays open while the phone fails to join by
   expect(AppGlobals.JOIN_MESH).toBe(0);
 });
 
-test('the broker on the LAN leads home also when the phone has lost the devices that it was adding', async () => {
+test('the phone returns to the LAN even if it has lost the mesh while adding devices', async () => {
   await start(BESIDE);
   AppGlobals.IS_SCAN_DEVICE = true;
   bridge.report('onMeshStatus', 0);
@@ -152,13 +152,13 @@ test('the broker on the LAN leads home also when the phone has lost the devices 
   expect([road(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
 });
 
-test('a phone whose bridge still searches for the mesh is not in it', async () => {
+test('the phone doesn\'t count as joined while its bridge is searching for the mesh', async () => {
   await start('bluetooth');
   for (const status of [3, 1, 2]) bridge.report('onMeshStatus', status);
   expect(AppGlobals.JOIN_MESH).toBe(0);
 });
 
-test('the cloud no longer tells of the mesh once the phone has joined an area by itself', async () => {
+test('the mesh is no longer followed through the cloud once the phone has joined an area itself', async () => {
   await start('cloud');
   const closed = jest.spyOn(MqttUtil, 'closeRemoteTopic');
   AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
@@ -166,7 +166,7 @@ test('the cloud no longer tells of the mesh once the phone has joined an area by
   expect(closed).toHaveBeenCalledWith('home');
 });
 
-test('the road leads by Bluetooth into the chosen area, though the broker on the LAN connects just before', async () => {
+test('the chosen area is joined over Bluetooth, even if the broker on the LAN connects just before', async () => {
   await start('bluetooth');
   AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
   lan.connected();
@@ -174,7 +174,7 @@ test('the road leads by Bluetooth into the chosen area, though the broker on the
   expect([bridge.sent().some(([name]) => name === 'switchNet'), road()]).toEqual([true, 'bluetooth']);
 });
 
-test('a gateway that answers just after the phone has given up waiting for it still leads home', async () => {
+test('a gateway that answers just after the timeout is still used', async () => {
   await start('cloud');
   AppGlobals.JOIN_MESH = 0;
   enterMeshes('home', [mesh('1'), mesh('2')]);
@@ -196,7 +196,7 @@ test('a phone whose area was deleted goes into the first one that is left', asyn
   expect([tell('1002', '1001'), tell(), tell('1002'), bridge.sent().filter(([name]) => name === 'switchNet').map(([, id]) => id)]).toEqual(['1001', '1001', '1002', ['1002']]);
 });
 
-test('away from home the cloud is taken though the bridge goes on searching, and once a gateway that was off is back', async () => {
+test('away from home, the cloud is used while the bridge keeps searching, as soon as a gateway is online', async () => {
   await start('bluetooth');
   let isOnline = true;
   jest.mocked(fetch).mockImplementation(async () => new Response(JSON.stringify({ exist: isOnline })));
@@ -217,7 +217,7 @@ test('away from home the cloud is taken though the bridge goes on searching, and
   expect(road()).toBe('cloud');
 });
 
-test('whoever leaves the LAN reaches the home through the cloud, and by the LAN again after the return', async () => {
+test('after leaving the LAN the phone uses the cloud, and after returning the LAN again', async () => {
   await start('lan');
   isLanConnected = false;
   for (let attempt = 0; attempt < 3; attempt++) {
@@ -237,7 +237,7 @@ test('whoever leaves the LAN reaches the home through the cloud, and by the LAN 
   expect(road()).toBe('lan');
 });
 
-test('lamps beside the phone do not wait for a gateway that has lost its power', async () => {
+test('lamps nearby are reached over Bluetooth if the gateway has lost its power', async () => {
   await start('lan');
   jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
   bridge.sent();
@@ -253,7 +253,7 @@ test('lamps beside the phone do not wait for a gateway that has lost its power',
   expect([road(), named.mock.lastCall]).toEqual(['lan', [AppGlobals.HOME_MESH_LIST]]);
 });
 
-test('nor for one that the cloud takes for online, or that it has led through until now', async () => {
+test('lamps nearby don\'t wait for a gateway that the cloud wrongly reports as online', async () => {
   await start('lan');
   AppGlobals.HOME_MESH_LIST = [mesh('1001'), mesh('1002')];
   isLanConnected = false;
@@ -273,7 +273,7 @@ test('nor for one that the cloud takes for online, or that it has led through un
   expect(road()).toBe('bluetooth');
 });
 
-test('away from home nobody asks for a gateway that is off at each vain attempt of the bridge', async () => {
+test('away from home, an offline gateway isn\'t looked up at every failed attempt to join', async () => {
   await start('bluetooth');
   const ask = jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
   const search = async (seconds: number) => {
@@ -285,7 +285,7 @@ test('away from home nobody asks for a gateway that is off at each vain attempt 
     return ask.mock.calls.length;
   };
   expect(await search(600)).toBeLessThan(15);
-  // Nobody would be answered before the next log-in.
+  // The server would refuse every request until the next log-in.
   session.hasExpired = true;
   expect(await search(600)).toBe(0);
   session.begin();
@@ -297,7 +297,7 @@ test('away from home nobody asks for a gateway that is off at each vain attempt 
   expect(road()).toBe('cloud');
 });
 
-test('with Bluetooth off the cloud is asked for the lamps until they answer, and again when the gateway has lost its power', async () => {
+test('with Bluetooth off, the lamps are requested through the cloud until they answer, and when the gateway returns', async () => {
   await start('bluetooth');
   const asked = jest.spyOn(MqttUtil, 'startRemoteTopic');
   const during = async (seconds: number) => {
@@ -338,7 +338,7 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   expect(count).toHaveBeenCalled();
 });
 
-test('a gateway that went unheard while the phone was on its way leads nowhere, and a service that fails tells nothing', async () => {
+test('a gateway that went offline unnoticed isn\'t used, but a failed request doesn\'t mean that it is offline', async () => {
   await start('cloud');
   const reached = async (isOnline?: boolean) => {
     jest.mocked(fetch).mockImplementation(async () => (isOnline === undefined ? Promise.reject(new TypeError()) : new Response(JSON.stringify({ exist: isOnline }))));
@@ -349,7 +349,7 @@ test('a gateway that went unheard while the phone was on its way leads nowhere, 
   expect([await reached(), await reached(true), await reached(false)]).toEqual([1, 1, 0]);
 });
 
-test('over a slow network the cloud leads home also after the phone has begun to join by itself', async () => {
+test('a late answer through the cloud is used even if the phone has begun to join over Bluetooth', async () => {
   await start('bluetooth');
   enterMeshes('home', [mesh('1001'), mesh('1002')]);
   AppGlobals.JOIN_MESH = 0;
@@ -364,7 +364,7 @@ test('over a slow network the cloud leads home also after the phone has begun to
   expect(road()).toBe('bluetooth');
 });
 
-test('a gateway that is back in time is not taken for lost later on, and new firmware waits for it', async () => {
+test('a gateway that returns in time isn\'t given up later, nor during a firmware upgrade', async () => {
   await start('lan');
   jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
   lan.lost();
@@ -387,7 +387,7 @@ test('a gateway that is back in time is not taken for lost later on, and new fir
   expect(road()).toBe('bluetooth');
 });
 
-test('where the phone cannot join by itself and the internet is gone, the gateway on the LAN is asked for the way home', async () => {
+test('if the phone can\'t join itself and has no internet, it uses the gateway that is found on the LAN', async () => {
   await start('bluetooth');
   jest.mocked(fetch).mockRejectedValue(new TypeError('no route'));
   let announce = () => {};
@@ -406,7 +406,7 @@ test('where the phone cannot join by itself and the internet is gone, the gatewa
   GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
 });
 
-test('a gateway with two addresses is left at the one that answers, and followed to the other once that is silent', async () => {
+test('a gateway with two addresses is only used at the other one once the first doesn\'t answer', async () => {
   await start('lan');
   let announce = (_: LanService) => {};
   jest.spyOn(discovery, 'search').mockImplementation(found => {
@@ -423,7 +423,7 @@ test('a gateway with two addresses is left at the one that answers, and followed
   GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
 });
 
-test('a home that was entered while the cloud was out of reach is led to by its gateway once the cloud answers', async () => {
+test('a home that was entered without the cloud is reached through its gateway once the cloud answers', async () => {
   await start('bluetooth');
   AppGlobals.HOMEKIT_BTADDR = '';
   const answer = jest.mocked(fetch).getMockImplementation()!;
@@ -437,7 +437,7 @@ test('a home that was entered while the cloud was out of reach is led to by its 
   expect([road(), AppGlobals.HOMEKIT_BTADDR]).toEqual(['cloud', GATEWAY]);
 });
 
-test('nobody asks for the gateway of a home that was left meanwhile', async () => {
+test('the gateway of a home isn\'t looked up any more after the user has left it', async () => {
   await start('bluetooth');
   events.emit('get_gate_way_btAddr', 1);
   await jest.advanceTimersByTimeAsync(100);
@@ -447,7 +447,7 @@ test('nobody asks for the gateway of a home that was left meanwhile', async () =
   expect(fetch).not.toHaveBeenCalled();
 });
 
-test('a command that does not go out is told, and the lamp shows again as it is; one that did stands', async () => {
+test('if a command can\'t be sent, the user sees an error and the lamp shows its old state again', async () => {
   await start('lan');
   const lamp = unit({ controlId: 'AA:00:00:00:00:02', onOff: false });
   AppGlobals.ALL_DEVICES_UNITS = [lamp];
@@ -467,7 +467,7 @@ test('a command that does not go out is told, and the lamp shows again as it is;
   isDelivered = true;
 });
 
-test('a gateway that left one request unanswered is looked for on the LAN until it answers there', async () => {
+test('a gateway that missed a request on the LAN is tried there until it answers', async () => {
   await start('bluetooth');
   const answers = [false, false, true, true];
   const asked = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => {
@@ -483,7 +483,7 @@ test('a gateway that left one request unanswered is looked for on the LAN until 
   Object.assign(AppGlobals, { HOMEKIT_IP: '' });
 });
 
-test('a provider stays in a customer\'s home that the account\'s list never had, and leaves one that is gone from it', async () => {
+test('a provider stays in a customer\'s home that was never in the list of homes, but leaves a removed one', async () => {
   await start('cloud');
   Object.assign(AppGlobals, { AUTHORITY: 'dealer', HOME_LIST: [] });
   jest.mocked(fetch).mockImplementation(async url => new Response(String(url).endsWith('api/home/v1') ? '{"result":true,"body":[]}' : '{}'));

@@ -18,7 +18,7 @@ const CLOCK_MS = 5000;
 const SINGLE_PING_MS = 2000;
 const MOST_SINGLE_PINGS = 20;
 
-/** Becomes another one at midnight, and when summer time begins or ends. */
+/** Changes at midnight, and when daylight saving time begins or ends. */
 const dayAtHome = () => `${homeTime().getDate()} ${zoneHours()}`;
 
 const idle = () => ({
@@ -96,7 +96,7 @@ export class MeshPings {
     const day = dayAtHome();
     this.page.after('presence', PRESENCE_MS, () => {
       phoneInMesh();
-      // An app that is never closed, as on a wall, would leave the devices to their own clocks for months.
+      // If the app is never closed, as on a wall tablet, the devices' clocks would drift for months.
       if (dayAtHome() !== day) syncTime();
       this.stayPresent();
     });

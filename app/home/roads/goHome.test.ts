@@ -19,8 +19,8 @@ afterAll(() => at.close());
 test.each([
   ['an ordinary member', ['user'], true, 'user', false],
   ['the owner', ['user', 'manage', 'owner'], true, 'owner', true],
-  ['somebody whose role the phone never learnt', ['user', 'manage', 'owner'], false, 'other', false],
-])('while the server does not tell the role, %s is in the next home what they were there', async (_, authorities, isKnown, role, isEditor) => {
+  ['a user without a stored role', ['user', 'manage', 'owner'], false, 'other', false],
+])('if the role in the next home can\'t be loaded, %s gets the stored one, or else no rights', async (_, authorities, isKnown, role, isEditor) => {
   at.home.members.find(({ userName }) => userName === 'demo@lumeno.example')!.authorities = authorities;
   Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'owner', LOGIN_STATUS: 2 });
   await getLoginAuthority();
@@ -35,7 +35,7 @@ test.each([
   expect(mayEdit()).toBe(authorities.includes('owner'));
 });
 
-test('whoever serves a home of others is no provider in their own', async () => {
+test('the provider of another home isn\'t a provider in their own', async () => {
   Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'manage', LOGIN_STATUS: 2 });
   noteRoles([{ homeUid: 'hillcrest', authorities: ['server'] }, { homeUid: 'lakeside', authorities: ['owner'] }]);
   goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => {});
@@ -43,7 +43,7 @@ test('whoever serves a home of others is no provider in their own', async () => 
   expect(AppGlobals.AUTHORITY).toBe('owner');
 });
 
-test('what leads to a home far away is asked before all else', async () => {
+test('entering a home first loads what is needed to reach it remotely', async () => {
   at.installation.log.length = 0;
   goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => void joinMeshSyncData());
   await settled();

@@ -10,10 +10,10 @@ const names = Object.keys(appKeys) as AppKey[];
 const ownOf = (uid: string) => (Object.keys(homeKeys) as HomeKeyName[]).map(name => homeKey(uid, name));
 
 test.each<[string, () => void, AppKey[], string[]]>([
-  ['a home that the person leaves', closeHome, [], []],
-  ['a home that is no longer the account\'s', loseHome, ['homeUid', 'using', 'meshUid', 'data'], ownOf(HOME)],
-  ['an account that is logged out', leaveAccount, account, [...ownOf(HOME), ...ownOf('hillcrest')]],
-])('of %s the phone forgets what belonged to it, and nothing else', (_, leave, ofApp, ofHome) => {
+  ['leaving a home', closeHome, [], []],
+  ['losing access to a home', loseHome, ['homeUid', 'using', 'meshUid', 'data'], ownOf(HOME)],
+  ['logging out', leaveAccount, account, [...ownOf(HOME), ...ownOf('hillcrest')]],
+])('%s deletes the stored values that belong to it, and no others', (_, leave, ofApp, ofHome) => {
   RecordingBridge.install();
   Object.assign(AppGlobals, { UUID: HOME, JOIN_MESH: 1 });
   const all = [...names, ...ownOf(HOME), ...ownOf('hillcrest')];

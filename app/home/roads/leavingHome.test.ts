@@ -57,9 +57,9 @@ beforeEach(live);
 test.each<[string, () => void]>([
   ['goes to another home', closeHome],
   ['enters a home', () => void MeshUtil.joinMeshSyncData()],
-  ['has lost the home', loseHome],
+  ['loses access to a home', loseHome],
   ['logs out', leaveAccount],
-])('nothing of a home reaches the next when somebody %s', (_, leave) => {
+])('no state of the previous home is left when the user %s', (_, leave) => {
   expect(ofHome().isNew).toBe(false);
   leave();
   expect([ofMesh(), ofHome()]).toEqual([freshMesh, freshHome]);
@@ -68,7 +68,7 @@ test.each<[string, () => void]>([
   expect(ofHome()).toEqual(freshHome);
 });
 
-test('another area of the home has other devices, and the same gateway; a way back to the same area changes neither', () => {
+test('switching areas resets the devices but keeps the gateway, and choosing the same area resets nothing', () => {
   const before = structuredClone([ofMesh(), ofHome()]);
   AreaUtil.switchArea('1001', '1', 'Home', 'uid', true);
   expect([ofMesh(), ofHome()]).toEqual(before);
@@ -76,7 +76,7 @@ test('another area of the home has other devices, and the same gateway; a way ba
   expect([ofMesh(), ofHome()]).toEqual([freshMesh, before[1]]);
 });
 
-test('what the gateway of the home before answers late says nothing about the next one', async () => {
+test('a late answer of the previous home\'s gateway says nothing about the next home', async () => {
   let answer: (response: Response) => void;
   const fetched = jest.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(resolve => (answer = resolve)));
   const asked = gateWayGet('http://10.0.0.5:9090/scene/config');

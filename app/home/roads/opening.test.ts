@@ -23,12 +23,12 @@ beforeEach(() => {
 afterAll(() => session.begin());
 
 test.each<[who: string, stored: Stored, role: string, hasExpired: boolean, isRemote: boolean, screen: ReturnType<typeof screenAfterStart>]>([
-  ['nobody who is logged in', {}, 'owner', false, false, undefined],
-  ['somebody with an account', account, 'owner', false, false, 'Main'],
+  ['a user who isn\'t logged in', {}, 'owner', false, false, undefined],
+  ['a user with an account', account, 'owner', false, false, 'Main'],
   ['a provider', account, 'dealer', false, false, 'LoginNoHome'],
   ['a provider in a customer\'s home', account, 'dealer', false, true, 'Main'],
-  ['somebody whose session has ended', account, 'owner', true, false, 'Login'],
-])('the start leads %s on', (_, stored, role, hasExpired, isRemote, screen) => {
+  ['a user whose session has expired', account, 'owner', true, false, 'Login'],
+])('the app starts with the right screen for %s', (_, stored, role, hasExpired, isRemote, screen) => {
   storeKeys(stored);
   AppGlobals.AUTHORITY = role;
   session.hasExpired = hasExpired;
@@ -37,17 +37,17 @@ test.each<[who: string, stored: Stored, role: string, hasExpired: boolean, isRem
 });
 
 test.each<[what: string, from: string | undefined, stored: Stored, given: object, opening: HomeOpening]>([
-  ['the home of last time', undefined, home, {}, 'storedHome'],
-  ['one that was just made', 'CreateHome', home, {}, 'enteredHome'],
-  ['one whose code was scanned', 'ScanQR', home, { AUTHORITY: 'visiter' }, 'scannedHome'],
-  ['the virtual one, whatever is stored', 'Welcome', home, { MESH_DEMO: 1 }, 'virtualHome'],
+  ['the last home', undefined, home, {}, 'storedHome'],
+  ['a home that was just created', 'CreateHome', home, {}, 'enteredHome'],
+  ['a home whose code was scanned', 'ScanQR', home, { AUTHORITY: 'visiter' }, 'scannedHome'],
+  ['the virtual home, whatever is stored', 'Welcome', home, { MESH_DEMO: 1 }, 'virtualHome'],
   ['a visitor\'s networks', 'Welcome', {}, { AUTHORITY: 'visiter' }, 'networks'],
   ['a customer\'s home', 'Project', home, { AUTHORITY: 'dealer' }, 'customersHome'],
-  ['a provider\'s homes, once the customer has taken theirs back', 'Project', {}, { AUTHORITY: 'dealer' }, 'homes'],
-  ['an account without homes, also when one is still stored', undefined, home, { HOME_LIST: [] }, 'noHome'],
-  ['the question for the rights to look for a home', undefined, { location: '0' }, {}, 'permissions'],
+  ['the homes of a provider who has lost access to a customer\'s home', 'Project', {}, { AUTHORITY: 'dealer' }, 'homes'],
+  ['no home if the account has none, even if one is still stored', undefined, home, { HOME_LIST: [] }, 'noHome'],
+  ['the request for permissions to search for a home', undefined, { location: '0' }, {}, 'permissions'],
   ['the only home', undefined, {}, { HOME_LIST: homes.slice(1) }, 'onlyHome'],
-  ['the one of several where the person is', undefined, {}, {}, 'nearbyHome'],
+  ['the nearby one of several homes', undefined, {}, {}, 'nearbyHome'],
 ])('the home tab opens on %s', (_, from, stored, given, opening) => {
   storeKeys(stored);
   Object.assign(AppGlobals, given);

@@ -39,14 +39,14 @@ test.each([
   ['other', '8', { UUID: 'other', MESH_ID: '8', USING_NET: '8', USING_PWD: '8888', MESH_PWD: '8888' }],
   ['gone', '8', undefined],
   ['0', '8', undefined],
-])('the stored home %s with mesh %s', (homeUid, using, expected) => {
+])('the stored home %s with mesh %s is only opened if the account still has it', (homeUid, using, expected) => {
   store(homeUid, using);
   expect(adoptStoredHome()).toBe(!!expected);
   if (expected) expect(AppGlobals).toMatchObject(expected);
   else expect(AppGlobals.UUID).toBe('');
 });
 
-test('a mesh that the home no longer has gives way to its first one, with that one\'s password', async () => {
+test('if the home no longer has the stored mesh, its first one is used, with that one\'s password', async () => {
   store('lakeside', '999');
   adoptStoredHome();
   await enterHome('lakeside');
@@ -55,7 +55,7 @@ test('a mesh that the home no longer has gives way to its first one, with that o
   await settled();
 });
 
-test('the phone goes into the known mesh before the home has told its meshes, and anew only when they are others', async () => {
+test('the phone joins the known mesh before the list of meshes arrives, and again only if that differs', async () => {
   const mesh = { homeUid: 'lakeside', meshId: '1001', pwd: '1111', name: 'Lakeside', uid: 'ground' };
   const joins = () => bridge.sent().filter(([call]) => call === 'switchNet');
   cancelPendingJoin();
@@ -87,7 +87,7 @@ test.each<[reply: object, ms: number, home: string, found: object]>([
   [{ error: 'x', failure: 'status' }, 0, 'lakeside', { meshs: [{ meshId: '1001' }] }],
   [{ meshs: [{ meshId: '5' }] }, 1500, 'lakeside', { meshs: [{ meshId: '1001' }] }],
   [{ meshs: [{ meshId: '5' }] }, 0, 'lakeside', { meshs: [{ meshId: '5' }] }],
-])('on the way into a home, %j after %d ms, coming from "%s"', async (reply, ms, home, found) => {
+])('entering a home with the answer %j after %d ms, coming from "%s", finds %j', async (reply, ms, home, found) => {
   store('lakeside', '1001');
   AppGlobals.UUID = home;
   const asked = jest.spyOn(HomeMeshService, 'getHomeMeshList').mockImplementation(() => pause(ms).then(() => reply as never));
@@ -96,7 +96,7 @@ test.each<[reply: object, ms: number, home: string, found: object]>([
   asked.mockRestore();
 });
 
-test('an answer for a home that the person has left changes nothing', async () => {
+test('an answer for a home that the user has left changes nothing', async () => {
   store('lakeside', '1001');
   adoptStoredHome();
   const entering = enterHome('lakeside');
@@ -106,7 +106,7 @@ test('an answer for a home that the person has left changes nothing', async () =
   expect([AppGlobals.MESH_ID, AppGlobals.USING_PWD, AppGlobals.HOME_MESH_LIST, bridge.sent()]).toEqual(['7', '7777', [], []]);
 });
 
-test('a home that is entered twice while its gateway is searched for is reached once', async () => {
+test('entering a home twice while its gateway is being searched for connects only once', async () => {
   const start = jest.spyOn(MultiMqttClientUtil, 'mqttStart').mockImplementation(() => {});
   const meshes = works.homes.map(({ meshId, password, name }) => ({ meshId, pwd: password, name, uid: meshId, homeUid: 'other' }));
   Object.assign(AppGlobals, { UUID: 'other', MESH_DEMO: 0 });

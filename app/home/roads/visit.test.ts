@@ -44,7 +44,7 @@ test.each<[string, () => unknown, string]>([
   ['a wrong password', () => bridge.report('onMeshStatus', MeshState.WRONG_PASSWORD), 'Wrong password'],
   ['a failed join', () => bridge.report('onMeshStatus', MeshState.JOIN_FAILED), 'Please try again'],
   ['no answer for 30 s', () => wait(30_000), 'Please try again'],
-])('%s leads an owner back home', async (_, end, message) => {
+])('%s returns a visiting owner to their home', async (_, end, message) => {
   const before = place();
   const visiting = neighbour();
   await wait(1000);
@@ -57,7 +57,7 @@ test.each<[string, () => unknown, string]>([
   expect([isNews(), isNews()]).toEqual([false, true]);
 });
 
-test('whoever tries a second network while the first is silent still belongs at home', async () => {
+test('trying a second network while the first doesn\'t answer still returns the user to their home', async () => {
   const before = place();
   const first = neighbour();
   await wait(12_000);
@@ -68,7 +68,7 @@ test('whoever tries a second network while the first is silent still belongs at 
   expect(place()).toEqual(before);
 });
 
-test('a provider who manages a home from afar does so again when the visit fails, and nowhere else', async () => {
+test('a provider who manages a home remotely continues to do so after a failed visit', async () => {
   Object.assign(AppGlobals, { AUTHORITY: 'dealer' });
   RemoteUtil.IS_PROVIDER_REMOTE = true;
   const before = place();
@@ -79,7 +79,7 @@ test('a provider who manages a home from afar does so again when the visit fails
   expect([await visiting, place()]).toEqual([false, before]);
 });
 
-test('the virtual experience is gone back to as well', async () => {
+test('the virtual experience is restored after a failed visit too', async () => {
   saveDemo();
   const before = place();
   const visiting = neighbour();
@@ -88,7 +88,7 @@ test('the virtual experience is gone back to as well', async () => {
   expect([await visiting, place()]).toEqual([false, before]);
 });
 
-test('whoever got in, or went on to another home, stays there', async () => {
+test('the user stays in a mesh that could be joined, or in another home chosen meanwhile', async () => {
   const inside = neighbour();
   // This event is about the previous mesh.
   bridge.report('onMeshStatus', MeshState.JOIN_FAILED);

@@ -66,11 +66,11 @@ describe.each([['on the LAN', true], ['through the cloud', false]])('%s', (_road
   });
 
   test.each<[string, Omit<Fault, 'route'>, method: string]>([
-    ['a refusal', { kind: 'error' }, 'POST'],
+    ['a rejection', { kind: 'error' }, 'POST'],
     ['a broken gateway', { kind: 'status', value: 500 }, 'POST'],
     ['a gateway that cannot read its own document', { kind: 'status', value: 500 }, 'GET'],
-    ['a silent gateway', { kind: 'silence' }, 'POST'],
-  ])('%s changes nothing, and no copy', async (_, fault, method) => {
+    ['a gateway that doesn\'t answer', { kind: 'silence' }, 'POST'],
+  ])('%s changes neither the gateway nor the copies', async (_, fault, method) => {
     running.installation.log.length = 0;
     running.installation.faults.push({ route: `${method} ${CONFIG}`, ...fault });
     expect(await switchOff()).toBeUndefined();
@@ -80,8 +80,8 @@ describe.each([['on the LAN', true], ['through the cloud', false]])('%s', (_road
   }, 10_000);
 
   test.each<[string, Partial<SceneDocument> | undefined, Partial<SceneDocument> | undefined]>([
-    ['a missing list is empty', { advancedScene: [scene] }, { advancedScene: [scene], schedule: [timer], devices: [] }],
-    ['a missing document is none', undefined, undefined],
+    ['a missing list counts as empty', { advancedScene: [scene] }, { advancedScene: [scene], schedule: [timer], devices: [] }],
+    ['a missing document isn\'t replaced', undefined, undefined],
   ])('%s', async (_, before, after) => {
     gateway().document = before as SceneDocument;
     await gatewayScenes.change(document => ({ ...document, schedule: [...document.schedule, timer] }));
@@ -92,14 +92,14 @@ describe.each([['on the LAN', true], ['through the cloud', false]])('%s', (_road
 test.each<[string, SceneDocument['schedule'], () => Promise<unknown>]>([
   ['switched off', [{ ...timer, onoff: false }], switchOff],
   ['deleted', [], () => gatewayScenes.change(() => undefined)],
-])('whoever shows a timer that another phone has %s meanwhile learns of it by trying the same', async (_, schedule, change) => {
+])('changing a timer that another phone has already %s updates the shown list', async (_, schedule, change) => {
   gateway().document.schedule = schedule;
   const heard = hear('gateway_scenes');
   await change();
   expect(heard).toEqual([expect.objectContaining({ schedule })]);
 });
 
-test('a phone that has left the LAN reads on through the cloud, and shows the copy from then on', async () => {
+test('after leaving the LAN, scenes are read through the cloud, and then from the copy on the server', async () => {
   Object.assign(AppGlobals, { HOMEKIT_IP: '127.0.0.99' });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   expect((await loadScenes())?.schedule).toEqual([timer]);
@@ -119,7 +119,7 @@ test('a slow server never brings back what was changed since', async () => {
   expect(shown).toEqual([JSON.stringify({ advancedScene: [scene], schedule: [], devices: [] })]);
 });
 
-test('the server gets a copy that it has missed as soon as it answers, as the gateway has it by then', async () => {
+test('a copy that the server has missed is sent later, with the current content of the gateway', async () => {
   running.installation.faults.push({ route: 'POST /api-home', kind: 'error' });
   await switchOff();
   await settled();

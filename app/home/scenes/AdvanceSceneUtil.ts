@@ -74,13 +74,13 @@ export const AdvanceSceneUtil = {
     });
   },
 
-  /** To be called when the mesh tells its devices, as at each start: the server may have missed the latest copy, as without internet. */
+  /** Uploads the gateway's scenes if the last upload has failed. Called after each device list, so also after every start. */
   async finishCopy(): Promise<void> {
     const home = AppGlobals.UUID;
     if (isFinishing || !hasGateway() || !storedText(homeKey(home, 'unsavedScenes'))) return;
     isFinishing = true;
     try {
-      // Somebody else may have changed it since.
+      // Another phone may have changed the scenes since.
       const document = await gatewayScenes.read();
       if (document) await AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(kept(document)), home);
     } finally {

@@ -29,8 +29,8 @@ test.each<[name: string, model: number, end: number, fade: number, actions: stri
   ['dimmable lamps, breathing', models.PLAIN_BREATH, 2000, 500, [
     '0 0 level 32750 0', '0 1 level 32750 0', '500 0 onoff 0', '500 1 onoff 0', '1000 0 level 32750 0', '1000 1 level 32750 0', '1500 0 onoff 0', '1500 1 onoff 0']],
   ['dimmable lamps, from dark to bright', models.PLAIN_SHOW, 4500, 1000, ['0 0 level 6550 0', '500 1 level 65535 0', '2500 0 onoff 0', '2500 1 onoff 0']],
-  ['a day in short', models.RHYTHM_DEMO, 33_000, 1000, ['0 0 dynamicFast', '0 1 dynamicFast', '31000 0 onoff 0', '31000 1 onoff 0']],
-])('two lamps: %s, there and read back', (_, model, end, fade, actions, own = {}) => {
+  ['a rhythm demonstration', models.RHYTHM_DEMO, 33_000, 1000, ['0 0 dynamicFast', '0 1 dynamicFast', '31000 0 onoff 0', '31000 1 onoff 0']],
+])('a dynamic scene for two lamps is written and read back: %s', (_, model, end, fade, actions, own = {}) => {
   const wanted = { ...settings, ...own };
   const pass = passOf(model, places(2), wanted);
   expect([pass.actions.map(text), pass.actionRoundEndTime, new Set(pass.actions.map(({ transitionTime }) => transitionTime))]).toEqual([actions, end, new Set([fade])]);
@@ -42,7 +42,7 @@ test.each<[name: string, model: number, end: number, fade: number, actions: stri
   if (actions[0].includes('32750')) expect(read.level).toBe(50);
 });
 
-test('a row of one lamp, and one of many, have a last one too', () => {
+test('a gradient across lamps works with a single lamp and with many', () => {
   const values = (model: number, count: number) => passOf(model, places(count), settings).actions.slice(0, count).map(({ parameter }) => parameter);
   expect([values(models.LEVEL_SHOW, 1), values(models.WHITE_SHOW, 1)]).toEqual([[[6550, 0, 0]], [[32750, 0, 0]]]);
   expect(values(models.PLAIN_SHOW, 40).at(-1)).toEqual([99 * 655, 0]);

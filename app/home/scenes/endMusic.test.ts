@@ -11,7 +11,7 @@ const none = { sceneId: -1, delayTime: 65535 };
 const plays = (...sceneIds: number[]) => sceneIds.map(sceneId => ({ sceneId, delayTime: 100 }));
 const list = (...scenes: object[]) => ({ count: scenes.length, cycleCount: 3, scenes });
 
-test('scenes that are deleted at once come with the music no more; all others stay', async () => {
+test('scenes deleted at the same time are removed from the music, and all others stay', async () => {
   const world = new MeshWorld([hillcrest], { paceMs: 1 });
   replaceBridge(phoneBridge(world));
   loadProducts(serverCatalogue());

@@ -30,7 +30,7 @@ function open(slots: ScheduleEntry[], ofSocket: ScheduleEntry[]): void {
 
 const removed = () => bridge.sent().filter(([name]) => name === 'scheduleDel').map(([, address, , id]) => [address, id]);
 
-test('the music lamp begins a deleted scene no more; its own scenes, other timers and what a socket keeps stay', async () => {
+test('the timers of a deleted scene are removed from the music lamp, and all other timers stay', async () => {
   const slots = [begins(7), begins(7, 1), begins(8), begins(7)];
   open(slots, [own]);
   await endTimers(7, () => true);
@@ -38,13 +38,13 @@ test('the music lamp begins a deleted scene no more; its own scenes, other timer
   expect(slots).toEqual([empty, begins(7, 1), begins(8), empty]);
 });
 
-test('without a timer for the scene only the lamp is asked', async () => {
+test('if the lamp has no timer for the scene, no other device is asked', async () => {
   open([begins(8)], []);
   await endTimers(7, () => true);
   expect(bridge.sent()).toEqual([['scheduleGet', LAMP_BYTES, 0]]);
 });
 
-test('a timer that may be the next scene\'s own stays', async () => {
+test('a timer stays if it may already belong to a new scene with the same id', async () => {
   let isFree = true;
   open([begins(7)], []);
   const ending = endTimers(7, () => isFree);

@@ -18,15 +18,15 @@ const group = (groupId: number, own: Partial<SceneGroupRow> = {}): SceneGroupRow
 const air: SceneAirRow = { controlId: 'A:9', index: 1, name: 'Heating', apperanceType: 'HVAC', airType: 2, mode: 8, settingTemperature: 24.5, windSpeed: 2 };
 
 test.each<[string, boolean, Partial<Reported>, object]>([
-  ['a white', true, {}, { level: 60, temperature: 7000, hue: -1 }],
+  ['white', true, {}, { level: 60, temperature: 7000, hue: -1 }],
   ['a colour', true, { functionId: HSL }, { level: 60, temperature: -1, hue: 900 }],
   ['a lamp without colours', false, { functionId: 3 }, { level: 60, temperature: 7000, hue: -1 }],
-  ['one that is off', false, { onOff: false }, { onOff: false, level: 0 }],
-])('a member is stored as it stands: %s', (_, isHsl, report, values) => {
+  ['a lamp that is off', false, { onOff: false }, { onOff: false, level: 0 }],
+])('a member of a scene is stored with its current state: %s', (_, isHsl, report, values) => {
   expect(reportedValues(isHsl, shown(report))).toMatchObject(values);
 });
 
-test('a group is stored as the last of its brightest members, whatever its row says', () => {
+test('a group is stored with the state of the last of its brightest members', () => {
   const members = [shown({ level: 30 }), shown({ level: 80, temperature: 1 }), shown({ level: 80, temperature: 2 })];
   expect(groupValues(group(160, { level: 100 }), members)).toMatchObject({ level: 80, temperature: 2 });
   const dimmer = shown({ level: 90, functionId: 3, temperature: 0, hue: 0 });
@@ -37,7 +37,7 @@ test('a group is stored as the last of its brightest members, whatever its row s
   });
 });
 
-test('an air unit has its values where a lamp has its light', () => {
+test('the scene item of an air unit has its values in the fields of a lamp', () => {
   const item = airItemOf(air);
   expect(item).toMatchObject({ bdAddr: 'A:9', unit: 1, onOff: false, level: 8, temperature: 245, hue: 2, airType: 'floorHeating' });
   expect(airValuesOf(item)).toEqual({ airType: 2, mode: 8, onOff: false, settingTemperature: 24.5, windSpeed: 2 });
@@ -51,7 +51,7 @@ test('each row knows its own items', () => {
   expect(owned).toEqual([[0], [0, 1], [2], [4]]);
 });
 
-test('an item for all lamps of the home gives way to one for each group, and for each lamp in none', () => {
+test('an item for all lamps is split into one for each group and one for each lamp without a group', () => {
   const rows = [group(160), lamp({ group: [0, 160] }), lamp({ controlId: 'A:2' }), lamp({ controlId: 'A:3', apperanceType: 'curtain' }), group(1)];
   const whole = { ...itemOf(group(0)), level: 20 };
   const targets = (items: SceneItem[]) => items.map(({ groupId, bdAddr, level }) => [groupId ?? bdAddr, level]);

@@ -34,7 +34,7 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 
-test('a recall for everyone shows on each member what it can show', async () => {
+test('a scene recalled for all updates each member as far as it supports the values', async () => {
   scene(group(161), single(SENSOR, { isCtl: false, level: 100 }));
   await updateStatusByScene(everybody);
   expect(bridge.sent()).toEqual([
@@ -46,7 +46,7 @@ test('a recall for everyone shows on each member what it can show', async () => 
   expect(FreshUIUtil.getAllDevicesStatus).toHaveBeenCalledTimes(1);
 });
 
-test('a recall by one unit or for one group concerns nobody else', async () => {
+test('a scene recalled by one unit or for one group only updates those members', async () => {
   scene(single(RELAY), group(161), single(LAMP));
   await updateStatusByScene(fromLamp);
   expect(bridge.sent()).toEqual([['setDeviceCtl', LAMP, 0, 26200, 700, 3], ['setDeviceSceneToggle', LAMP, 0, 5]]);
@@ -57,7 +57,7 @@ test('a recall by one unit or for one group concerns nobody else', async () => {
   ]);
 });
 
-test('a scene that all devices begin by a timer is asked for once', async () => {
+test('a scene that several devices start by a timer is only loaded once', async () => {
   scene(group(161));
   await Promise.all([LAMP, RELAY].map(btAddr => updateStatusByScene({ ...fromLamp, addr: btAddr.split(':').reverse().map(byte => parseInt(byte, 16)) })));
   expect([jest.mocked(SceneService.getScene).mock.calls, bridge.sent().map(call => call.slice(0, 2))]).toEqual([
@@ -65,7 +65,7 @@ test('a scene that all devices begin by a timer is asked for once', async () => 
   ]);
 });
 
-test('rhythms that move with the day take over from the fixed state', async () => {
+test('members follow the rhythm of their scene item instead of its fixed state', async () => {
   const start = jest.spyOn(sceneUtil, 'sceneRecallRhythm').mockImplementation(() => {});
   scene(group(161, { rhythmType: 'ctl' }), single(LAMP, { rhythmType: 'korrantScene6' }), single(LAMP, { rhythmType: 'korrantScene7' }));
   await updateStatusByScene(everybody);
@@ -75,7 +75,7 @@ test('rhythms that move with the day take over from the fixed state', async () =
   ]);
 });
 
-test('a lamp that had a colour when it was given a rhythm of brightness shows its last white', async () => {
+test('a lamp with a colour that gets a brightness rhythm shows its last white', async () => {
   const start = jest.spyOn(sceneUtil, 'sceneRecallRhythm').mockImplementation(() => {});
   joinMesh([unit({ temperature: 900 })]);
   scene(single(LAMP, { rhythmType: 'level', isHsl: true, hue: 300, temperature: -1 }));
@@ -103,7 +103,7 @@ test('the end of a scene reaches all members, or those of one group', async () =
   expect(bridge.sent()).toEqual([['setDeviceOnOff', LAMP, 0, 0]]);
 });
 
-test('a refusal, or an answer that comes after a change of home, changes nothing', async () => {
+test('an error, or an answer after the user has switched homes, changes nothing', async () => {
   jest.mocked(SceneService.getScene).mockResolvedValueOnce({ error: 'no such scene' });
   await updateStatusByScene(everybody);
   scene(single(LAMP));
@@ -114,7 +114,7 @@ test('a refusal, or an answer that comes after a change of home, changes nothing
   expect(FreshUIUtil.getAllDevicesStatus).not.toHaveBeenCalled();
 });
 
-test('of two scenes the last one stays, also when the cloud tells it first', async () => {
+test('the scene recalled last wins, even if the cloud returns it first', async () => {
   const tell: ((reply: object) => void)[] = [];
   jest.mocked(SceneService.getScene).mockImplementation(() => new Promise(resolve => void tell.push(resolve as never)));
   const shown = [5, 6].map(sceneId => updateStatusByScene({ ...everybody, sceneId }));
@@ -125,7 +125,7 @@ test('of two scenes the last one stays, also when the cloud tells it first', asy
   expect(bridge.sent().filter(([name]) => name === 'setDeviceSceneToggle').map(([, , , mark]) => mark)).toEqual([5, 6]);
 });
 
-test('while the cloud is silent the scene shows as the phone knows it, and its late word changes nothing', async () => {
+test('if the cloud doesn\'t answer, the cached scene is shown, and a late answer changes nothing', async () => {
   let tell = (_: object) => {};
   jest.mocked(SceneService.getScene).mockReturnValue(new Promise(resolve => void (tell = resolve as never)));
   writeHome('homeScene', { scenes: [{ sceneId: 5, items: [single(LAMP)] }] } as never);

@@ -13,7 +13,7 @@ beforeEach(() => {
   storeHome('home', { homeScene: { scenes: [{ sceneId: 5, items: [{ destType: 'group', groupId: 160, onOff: true }] }] } });
 });
 
-test('a scene is recalled for everybody, with the groups that it switches where all lights know them', () => {
+test('a scene is recalled for all, with the resulting group states if all lights support them', () => {
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = true;
   sceneUtil.sceneByAuto(5);
   sceneUtil.sceneByManual(5);
@@ -38,7 +38,7 @@ test.each<[string, isHsl: boolean, isCtl: boolean, isLevel: boolean, functionId:
   expect(bridge.sent()).toEqual([['sceneAddWithParameter', LAMP_BYTES, 0, 7, functionId, parameter, 300, 15, 1]]);
 });
 
-describe('a recalled daylight item shows what its rhythm has it do now', () => {
+describe('a recalled daylight item shows the current value of its rhythm', () => {
   beforeEach(() => jest.useFakeTimers().setSystemTime(new Date(2026, 5, 1, 12, 2)));
   afterEach(() => jest.useRealTimers());
 
@@ -48,7 +48,7 @@ describe('a recalled daylight item shows what its rhythm has it do now', () => {
     return bridge.sent();
   };
 
-  test('by the unit\'s own nodes, its group\'s or the usual ones', () => {
+  test('from the nodes of the unit or its group, or else the default ones', () => {
     storeHome('home', { homeRhythm: { rhythms: [] } });
     expect(recall(19, true)).toEqual([['setDeviceCtl', LAMP, 0, -1, -1, 0]]);
     storeHome('home', { homeRhythm: { rhythms: [...flat(10, { destType: 'group', groupId: 160 }), ...flat(20, { destType: 'unit', bdAddr: LAMP, unit: 0 })] } });
@@ -56,7 +56,7 @@ describe('a recalled daylight item shows what its rhythm has it do now', () => {
     expect(recall(19, true, 160)).toEqual([['setDeviceCtl', LAMP, 0, 6550, 6550, 0], ['setGroupOnoff', 160, 1]]);
   });
 
-  test('as far as it follows the day', () => {
+  test('only for the values that follow the day', () => {
     storeHome('home', { homeRhythm: { rhythms: flat(20, { destType: 'unit', bdAddr: LAMP, unit: 0 }) } });
     expect([recall(17, true), recall(18, true), recall(19, false)]).toEqual([
       [['setDeviceCtl', LAMP, 0, 13100, 700, 0]], [['setDeviceCtl', LAMP, 0, 6550, 13100, 0]], [['setDeviceLevel', LAMP, 0, 13100]],

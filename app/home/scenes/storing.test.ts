@@ -37,7 +37,7 @@ beforeEach(() => {
 
 const calls = () => bridge.sent().filter(([name]) => name.startsWith('scene')).map(([name, , ...values]) => [name, ...values]);
 
-describe('what members show', () => {
+describe('storing the current state of members', () => {
   beforeEach(() => jest.useFakeTimers());
   afterEach(() => {
     forgetMesh();
@@ -50,7 +50,7 @@ describe('what members show', () => {
   const curtainAt = (...percents: number[]) => percents.map((percent, index) =>
     ['sceneAddWithParameter', index, 7, 3, sceneState.make({ first: BleUtil.percent2Level(percent), second: 0, third: 0 }), index ? 0 : 500, index ? 0 : 20, 1]);
 
-  test('is kept by each until it confirms; silent ones are told three times and left out, and so is whoever cannot be told', async () => {
+  test('repeats the request to those that don\'t confirm, and leaves them out after three attempts', async () => {
     const covered = hear('loading');
     const storing = storeShownScene(7, [group(), air(1, 2), air(2, 8), row(lamp), row(blind, { level: 80 }), row({ ...lamp, controlId: LOST })], () => true);
     expect(AppGlobals.IS_CONTROL_BTADDR).toBe(false);
@@ -71,7 +71,7 @@ describe('what members show', () => {
     expect([failed.map(({ controlId }) => controlId), covered, AppGlobals.IS_CONTROL_BTADDR]).toEqual([[BLIND, LOST], [9], true]);
   });
 
-  test('is where a curtain was sent, also as one of a group', async () => {
+  test('uses the target position of a curtain, also in a group', async () => {
     levelGroupCurtain(32, 90, 1);
     bridge.sent();
     const { items } = await storeShownScene(7, [{ ...row(blind), isGroup: true, controlId: 32, index: 0 }], () => true);
@@ -79,7 +79,7 @@ describe('what members show', () => {
     expect(items).toMatchObject([{ groupId: 32, onOff: true, level: 90 }]);
   });
 
-  test('is what a lamp was told last, although the phone has not heard its answer', async () => {
+  test('uses the last command to a lamp, even if its answer hasn\'t arrived', async () => {
     level(LAMP, 0, 70, 1);
     const storing = storeShownScene(7, [group(), row(lamp)], () => true);
     confirm(LAMP, 0);
@@ -88,9 +88,9 @@ describe('what members show', () => {
   });
 
   test.each([
-    ['', ['sceneAddWithParameters'], ['sceneAddWithParameter', 1, 7, 2, [1, 0, 0, 0, 0, 0], 500, 20, 1]],
-    [', which older firmware is driven into', [], ['sceneAdd', 1, 7, 500, 20, 1]],
-  ])('is the load of a sensor that comes with one%s', async (_, deviceFunction, told) => {
+    ['with newer firmware', ['sceneAddWithParameters'], ['sceneAddWithParameter', 1, 7, 2, [1, 0, 0, 0, 0, 0], 500, 20, 1]],
+    ['with older firmware', [], ['sceneAdd', 1, 7, 500, 20, 1]],
+  ])('uses the load of a sensor that has one: %s', async (_, deviceFunction, told) => {
     const sensor = { ...lamp, apperanceType: 'sensor', pid: 6, deviceFunction } as const;
     joinMesh([sensor]);
     const storing = storeShownScene(7, [row(sensor)], () => true);
@@ -103,7 +103,7 @@ describe('what members show', () => {
   test.each([
     ['ctl', [0, 1].map(ack => ['sceneAddWithParameter', 0, 7, 19, sceneState.make({ first: BleUtil.percent2Level(40), second: 700, third: 0 }), 500, 20, ack])],
     ['korrantScene8', [['sceneAddWithParameterGroup', 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 0], ['sceneAddWithParameter', 0, 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 1]]],
-  ])('gives way to the programme %s, in a group too', async (rhythmType, expected) => {
+  ])('uses the programme %s instead, also in a group', async (rhythmType, expected) => {
     const storing = storeShownScene(7, [group({ rhythmType }), row(lamp, { rhythmType, temperature: -1 })], () => false);
     await jest.advanceTimersByTimeAsync(5000);
     const left = calls();
@@ -121,7 +121,7 @@ test('a lamp that is off stays off in a scene in which its group follows the whi
   expect(calls().map(([, index, , functionId, parameter]) => [index, functionId, sceneState.read(parameter as number[])?.first])).toEqual([[0, 18, BleUtil.percent2Level(40)], [1, 18, 0]]);
 });
 
-test('what was set for members is kept by them as it is, and nobody is asked to confirm', () => {
+test('values set for members are stored without asking for a confirmation', () => {
   const items = storeSetScene(7, [row(lamp, { rhythmType: 'level' }), group({ level: 100 }), row(blind, { level: 50, angle: 100 }), row(lamp, { apperanceType: 'sensor', pid: 6, index: 0 })]);
   expect(calls().map(([name, at, scene, functionId, , , , ack]) => [name, at, scene, functionId, ack])).toEqual([
     ['sceneAddWithParameter', 0, 7, 4, 0], ['sceneAddWithParameter', 0, 7, 17, 0], ['sceneAddWithParameter', 0, 7, 3, 0], ['sceneAddWithParameter', 1, 7, 3, 0], ['sceneAddWithParameter', 1, 7, 2, 0],
@@ -133,22 +133,22 @@ test('what was set for members is kept by them as it is, and nobody is asked to 
   expect(storeSetScene(7, [row(blind, { angle: undefined })]).map(({ unit: index }) => index)).toEqual([0]);
 });
 
-test('a group that follows the day in part keeps for the rest what was set for it, whatever its lamps show, and one without white its colour', () => {
+test('a group that follows the day in part keeps the values set for the rest, or the colour of its lamps', () => {
   joinMesh([lamp, { ...lamp, index: 1, isHsl: true, isCtl: false, hue: 300, saturation: 9830 }]);
   storeSetScene(7, [group({ rhythmType: 'temperature', level: 90, temperature: 800, hue: -1 })]);
   const first = BleUtil.percent2Level(90);
   expect(calls().map(call => sceneState.read(call[4] as number[]))).toEqual([{ first, second: 800, third: 0 }, { first, second: 300, third: 9830 }]);
 });
 
-test.each([['a pale colour stays pale', 9830, 9830], ['one whose saturation was never told is full', 0, 0xffff]])('%s', (_, saturation, stored) => {
+test.each([['a pale colour stays pale', 9830, 9830], ['a colour without a reported saturation is stored fully saturated', 0, 0xffff]])('%s', (_, saturation, stored) => {
   storeSetScene(7, [row(lamp, { isHsl: true, hue: 16384, saturation })]);
   expect(sceneState.read(calls()[0][4] as number[])).toMatchObject({ second: 16384, third: stored });
 });
 
 test.each([
-  ['a newer one leaves the hours to members as new as it is', 1, ['limit', 'group limit', 'group steps', 'steps', 'steps']],
-  ['an older one tells them to all', 0, ['limit', 'group limit', 'group steps', 'limit', 'steps', 'steps']],
-])('members learn how a motion sensor calls the scene: %s', async (_, profileVer, expected) => {
+  ['from a newer one, newer members get no hours', 1, ['limit', 'group limit', 'group steps', 'steps', 'steps']],
+  ['from an older one, all members get the hours', 0, ['limit', 'group limit', 'group steps', 'limit', 'steps', 'steps']],
+])('members get the settings of a motion sensor that starts the scene: %s', async (_, profileVer, expected) => {
   const SENSOR = 'DD:DD:DD:DD:DD:DD';
   joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer, deviceFunction: [DeviceFunctionTable.ONE_CMD_MULTI_DEVICES] })]);
   // A convertible device: the units of the switch come first in its record.

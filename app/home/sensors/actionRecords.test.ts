@@ -22,12 +22,12 @@ afterEach(() => at.close());
 
 const scene = actionRecord({ controlId: 5, index: 0, isGroup: false, apperanceType: 'scene', level: 50, onOff: true }, noLimit, { step1Time: 1 }, true);
 
-test.each([[1, 'exists'], [2, 'nobody'], [3, 'normal'], [4, 'constantIllumination']])('mode %i takes the place of what this unit did before, as "%s"', async (mode, sensorMode) => {
+test.each([[1, 'exists'], [2, 'nobody'], [3, 'normal'], [4, 'constantIllumination']])('mode %i replaces the former actions of the unit, as "%s"', async (mode, sensorMode) => {
   expect(await saveActionRecords(convertible, mode, [scene])).toBe(true);
   expect(at.home.sensors).toEqual([expect.objectContaining({ uid: 'other unit' }), expect.objectContaining({ unit: 2, sensorMode, destScene: 5, level: 0, onOff: false })]);
 });
 
-test('a refusal ends it, and is told', async () => {
+test('an error of the server stops the saving, and is shown', async () => {
   at.installation.faults.push({ route: 'DELETE /api-home/v5/homes/devices/sensors/b', kind: 'error', value: 'Not yours' });
   expect(await saveActionRecords(convertible, 1, [scene])).toBe(false);
   expect([at.home.sensors.map(({ uid }) => uid), feedback.get().toast?.text]).toEqual([['other unit', 'b'], 'Not yours']);

@@ -21,18 +21,18 @@ const sent = () => bridge.sent().map(([call, ...values]) => (
 const allKinds = [16, 17, 18, 19];
 
 test.each<[string, number, number, SensorTarget[], SensorTarget[], string[]]>([
-  ['an old lamp forgets hours and steps', 1, 0, [lamp], [], [...allKinds.map(kind => `drop ${kind}`), 'steps']],
-  ['a new lamp, which has kept them while nobody knew how new the sensor is', 1, 1, [lamp], [], [...allKinds.map(kind => `drop ${kind}`), 'steps']],
-  ['a group with an old lamp', 1, 0, [group], [lamp], [...allKinds.map(kind => `drop ${kind} of 161`), 'steps']],
-  ['a scene', 1, 0, [scene], [{ ...lamp, controlId: 5 }], [...allKinds.map(kind => `drop ${kind} of 0`), 'vendorSend']],
-  ['what stays', 0, 0, [lamp, group], [group, lamp], []],
-])('what a sensor has driven before: %s', (_, sensorVer, lampVer, former, staying, expected) => {
+  ['hours and steps of an old lamp', 1, 0, [lamp], [], [...allKinds.map(kind => `drop ${kind}`), 'steps']],
+  ['hours and steps of a new lamp, stored while the version of the sensor was unknown', 1, 1, [lamp], [], [...allKinds.map(kind => `drop ${kind}`), 'steps']],
+  ['hours and steps of a group with an old lamp', 1, 0, [group], [lamp], [...allKinds.map(kind => `drop ${kind} of 161`), 'steps']],
+  ['hours and link of a scene', 1, 0, [scene], [{ ...lamp, controlId: 5 }], [...allKinds.map(kind => `drop ${kind} of 0`), 'vendorSend']],
+  ['nothing of targets that stay', 0, 0, [lamp, group], [group, lamp], []],
+])('settings for former targets of a sensor are deleted: %s', (_, sensorVer, lampVer, former, staying, expected) => {
   ofVersions(sensorVer, lampVer);
   resetFormer(sensor, former, staying);
   expect(sent()).toEqual(expected);
 });
 
-test('hours take the place of all others, and only those from one time to another have times', () => {
+test('new hours replace all earlier ones, and only a custom period contains times', () => {
   ofVersions(1, 1);
   const hours = { startHour: 22, startMinute: 5, endHour: 6, endMinute: 30, luxLimit: 300 };
   for (const timeType of [TimeType.HOURS, TimeType.NIGHT]) {

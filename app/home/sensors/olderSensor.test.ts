@@ -24,7 +24,7 @@ function program(now: LampWork, former: SensorTarget[]) {
 
 const calls = (sent: unknown[][], ...names: string[]) => sent.filter(([call]) => names.includes(String(call))).map(([, ...values]) => values);
 
-test('a lamp is told what it does and when, and the sensor whom it calls', () => {
+test('a lamp gets its state and hours, and an older sensor the target that it triggers', () => {
   const sent = program(work(lamp), []);
   expect(calls(sent, 'sensorMotionStepSettingSet')).toEqual([[LAMP_BYTES, 1, 1, 30, 4, 32750, 300, 0, 10, 32750, 0, 10, 1]]);
   expect(calls(sent, 'sensorMotionActiveLimitAdd')).toEqual([[LAMP_BYTES, 1, 1, 100, SENSOR_BYTES, 7, 5, 22, 30, 0]]);
@@ -36,15 +36,15 @@ const links = (sent: unknown[][]) => calls(sent, 'vendorSend').map(values => val
 test.each<[string, LampWork, SensorTarget[], number[], number, number[][]]>([
   ['three groups', work(group(5), group(6), group(160)), [], [3, 5, 6, 160, 0, 0, 0], 2, []],
   ['a scene', work(scene), [], [1, 0, 0, 0, 0, 0, 0], 2, [[24, 1, 12, 0]]],
-  ['nobody any more', work(), [lamp], [0, 0, 0, 0, 0, 0, 0], 1, []],
+  ['nothing any more', work(), [lamp], [0, 0, 0, 0, 0, 0, 0], 1, []],
   ['a group in place of a scene', work(group(5)), [scene], [1, 5, 0, 0, 0, 0, 0], 2, [[24, 0, 12, 0]]],
-])('a sensor calls %s', (_, now, former, bytes, type, linked) => {
+])('an older sensor triggers %s', (_, now, former, bytes, type, linked) => {
   const sent = program(now, former);
   expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, type, bytes, 1]]);
   expect(links(sent)).toEqual(linked);
 });
 
-test('whatever the hours of a lamp were, and those that the sensor has got with its scene, they go, also when the lamp goes', () => {
+test('all former hours of a lamp and its sensor are deleted, even if the lamp is no longer a target', () => {
   for (const now of [work(lamp), work(group(5))]) {
     programOlderSensor({ ...sensor, unitIndex: 2 }, recordsOf(now), [lamp]);
     expect(calls(bridge.sent(), 'sensorMotionActiveLimitDel').map(values => values.slice(0, 4)))
@@ -54,8 +54,8 @@ test('whatever the hours of a lamp were, and those that the sensor has got with 
 
 test.each<[string, SensorTarget]>([
   ['colour', { ...lamp, isHsl: true, level: 100, hue: 40_000, saturation: 65_535, temperature: -1 }],
-  ['white of a colour lamp', { ...lamp, isHsl: true, level: 40, hue: -1, temperature: 60_000 }],
-  ['level, and whatever colour it has', { ...lamp, isHsl: true, level: 1, hue: undefined, temperature: undefined }],
-])('a lamp keeps its %s', (_, target) => {
+  ['white', { ...lamp, isHsl: true, level: 40, hue: -1, temperature: 60_000 }],
+  ['level only', { ...lamp, isHsl: true, level: 1, hue: undefined, temperature: undefined }],
+])('the light of a triggered lamp reads back as written: %s', (_, target) => {
   expect(target).toMatchObject(lightOfCall(calledLight(target)));
 });

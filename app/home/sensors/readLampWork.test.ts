@@ -7,7 +7,7 @@ const GONE = { controlId: 'BB:00:00:00:00:01', index: 0, isGroup: false, step1Ti
 
 test.each([
   ['unknown while its only lamp has no power', [GONE], { offTime: 60, interval: undefined }],
-  ['none while it has no lamp', [], { offTime: 0, interval: 0 }],
+  ['zero without a lamp', [], { offTime: 0, interval: 0 }],
 ])('the interval of a sensor is %s', async (_, targets, work) => {
   jest.useFakeTimers();
   loadProducts(AppGlobals.APPERANCE);

@@ -17,10 +17,10 @@ beforeEach(() => {
 });
 
 test.each([
-  ['one with mains tells it to the mesh too', 6, 0, true],
-  ['one that sleeps cannot be named', 14, 0, false],
-  ['one that could be a switch has its records behind that', 68, 2, false],
-])('a sensor\'s name and sensitivity come to the home\'s records: %s', async (_, pid, recorded, isNamed) => {
+  ['of a mains-powered one, which also gets its name on the mesh', 6, 0, true],
+  ['of a battery one, which gets no name on the mesh', 14, 0, false],
+  ['of a convertible one, whose record follows those of the switch', 68, 2, false],
+])('the name and sensitivity of a sensor are saved in its record: %s', async (_, pid, recorded, isNamed) => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7 } } } as never);
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue(ok);
   await saveSensor({ ...sensor, pid, name: 'Hall', sensitivity: 6550 });
@@ -30,7 +30,7 @@ test.each([
   expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ unit: index }) => index === recorded)!.name).toBe('Hall');
 });
 
-test('a room counts once the sensor is in it, and what the server refuses is told', async () => {
+test('a new room is recorded once the sensor confirms it, and an error of the server is shown', async () => {
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValue(ok);
   jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue({ error: 'No such unit' } as never);
   const saving = saveSensor({ ...sensor, pid: 6, name: 'Hall', roomId: 66 });
@@ -41,7 +41,7 @@ test('a room counts once the sensor is in it, and what the server refuses is tol
   expect([update.mock.calls, bridge.sent().find(([call]) => call === 'setGroups')]).toEqual([[[SENSOR, 0, [64, 66]]], ['setGroups', LAMP_BYTES, 0, [64, 66]]]);
 });
 
-test('of two names the later one stays, however slow the server is with the first; a room waits for no name', async () => {
+test('the later of two names wins, even if the server is slow with the first, and a room doesn\'t wait for it', async () => {
   const answers: (() => void)[] = [];
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockClear().mockImplementation(() => new Promise(resolve => answers.push(() => resolve(ok))));
   jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValue({ error: 'No such room' } as never);

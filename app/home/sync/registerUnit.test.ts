@@ -17,8 +17,8 @@ afterEach(() => {
 });
 
 test.each<[who: string, isNew: boolean, groups: number[]]>([
-  ['that a person has just placed go into their room', true, [0, 3]],
-  ['that the mesh has meanwhile in another room go there', false, [0, 5]],
+  ['that the user has just added are recorded in the chosen room', true, [0, 3]],
+  ['that have another room on the mesh by now are recorded there', false, [0, 5]],
 ])('buttons %s', async (_, isNew, groups) => {
   const buttons = { controlId: SWITCH, index: 2, name: 'Door', apperanceType: 'switch', group: [0, 3], pid: 1, cid: 1, appId: 1 } as DeviceUnitRecord;
   putUnits([{ ...buttons, group: [0, 5] }]);

@@ -58,7 +58,7 @@ function hearOnly(told: (device: BridgeDevice) => BridgeDevice[]): void {
 describe('a mesh that is joined for the first time', () => {
   const lacking = [LAMP, PANEL];
 
-  test('gives the cloud the lamp and the panel that it lacks, once, with attributes, buttons and groups, and a new gateway its mesh', async () => {
+  test('adds missing devices to the cloud once, with attributes, buttons and groups', async () => {
     const gateway = lakeside.meshes[0].devices.find(({ model }) => model === 'gateway')!.btAddr;
     const told = jest.spyOn(gatewayServer, 'set');
     at = await openHome(undefined, { prepare: forget([...lacking, gateway]) });
@@ -75,7 +75,7 @@ describe('a mesh that is joined for the first time', () => {
     expect(written()).toEqual([]);
   });
 
-  test('costs no request when the cloud has everything, and writes only the groups of a unit that was moved', async () => {
+  test('only writes what differs, such as the groups of a unit that was moved', async () => {
     at = await openHome(undefined, {
       prepare({ world }) {
         world.device(LAMP).units[0].state.groups = [3, 0];
@@ -87,7 +87,7 @@ describe('a mesh that is joined for the first time', () => {
     expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ bdAddr }) => bdAddr === LAMP)!.group).toEqual([3, 0]);
   });
 
-  test('does not take a lamp that missed the end of its group into the next one under that number', async () => {
+  test('removes a lamp from a group that was deleted while the lamp was off', async () => {
     at = await openHome(undefined, {
       prepare({ world }) {
         storeHome('lakeside', { forgettings: [{ bdAddr: LAMP, groupId: 160 }] });
@@ -100,7 +100,7 @@ describe('a mesh that is joined for the first time', () => {
     expect(of(cloudOf(at.running).unitGroups, LAMP).map(({ groupId }) => groupId)).toEqual([0, 1]);
   });
 
-  test('tries again with the next list what got no answer, and takes a record that is there already', async () => {
+  test('retries unanswered requests with the next device list, and accepts records that already exist', async () => {
     const { createDeviceUnit } = DeviceUnitService;
     const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit')
       .mockResolvedValueOnce({ error: 'Check the network', failure: 'timeout' })
@@ -126,7 +126,7 @@ describe('a mesh that is joined for the first time', () => {
     expect(created.mock.calls.map(([btAddr]) => btAddr)).toEqual([LAMP]);
   });
 
-  test('gives up for now when nobody answers', async () => {
+  test('stops after a few requests if the cloud doesn\'t answer', async () => {
     const create = jest.spyOn(DeviceUtil, 'createDevice').mockResolvedValue({ error: 'Check the network', failure: 'timeout' });
     at = await openHome(undefined, { prepare: running => forget(cloudOf(running).devices.map(({ bdAddr }) => bdAddr))(running) });
     await until(() => create.mock.calls.length > 0);
@@ -134,7 +134,7 @@ describe('a mesh that is joined for the first time', () => {
     expect(create.mock.calls.length).toBeLessThanOrEqual(3);
   });
 
-  test('also records devices that answer after the person has closed the dialog about it', async () => {
+  test('also adds devices that answer after the user has closed the progress dialog', async () => {
     at = await openHome(undefined, { prepare: forget([LAMP]) });
     let isEarly = true;
     hearOnly(device => (isEarly && device.btAddrStr === LAMP ? [] : [device]));
@@ -149,9 +149,9 @@ describe('a mesh that is joined for the first time', () => {
 });
 
 test.each<[string, Partial<Device>]>([
-  ['hears nothing of its room', { deafTo: ['setGroups'] }],
-  ['is never heard of again', { isSilent: true }],
-])('all new devices go into a room and get names; the one that %s is named as failed', async (_, silence) => {
+  ['misses its groups', { deafTo: ['setGroups'] }],
+  ['stops answering', { isSilent: true }],
+])('a batch of new devices gets a room and names, and one that %s is reported as failed', async (_, silence) => {
   at = await openHome();
   const { page, running: { world }, toasts } = at;
   const home = cloudOf(at.running);

@@ -13,12 +13,12 @@ test.each([
   expect(BleUtil.qxLevel2Percent(level)).toBe(percent);
 });
 
-test('signed steps keep their sign, and less than a percent is none', () => {
+test('relative levels keep their sign, and less than one percent becomes 0', () => {
   expect([654, -654, 655, -655, 65534, -65534, 65535, -65535, -32768].map(BleUtil.qxLevelPercent))
     .toEqual([0, 0, 1, -1, 100, -100, 100, -100, -50]);
 });
 
-test('the full percent goes to the mesh with all bits set', () => {
+test('100 percent is sent to the mesh with all bits set', () => {
   expect([0, 99, 100, 101].map(BleUtil.percent2Level)).toEqual([0, 64845, -1, -1]);
   expect([0, 99, 100].map(BleUtil.qxPercent2Level)).toEqual([0, 64845, 65535]);
 });
@@ -29,7 +29,7 @@ test.each([
   expect(BleUtil.tem2K(level, 2700, 6500, 100)).toBe(kelvin);
 });
 
-test('every step that a partner lamp shows reads back as itself', () => {
+test('every colour step of a partner lamp converts to a mesh value and back', () => {
   const colours = Array.from({ length: 61 }, (_, i) => i + 1);
   const duv = [1, 2, 3, 4, 5];
   expect(colours.map(BleUtil.lumenoRuveriz191Txt2Tem).map(BleUtil.lumenoRuveriz191Tem2Txt)).toEqual(colours);
@@ -55,7 +55,7 @@ test('numbers are packed low byte first, and never past the end of a frame', () 
   expect(BleUtil.checkSum([0xfe, 0x55, 0x03, 0x01])).toBe(0x57);
 });
 
-test('an address text holds the bytes of a frame in reverse', () => {
+test('a Bluetooth address is written with the bytes of the frame in reverse order', () => {
   const bytes = [10, 11, 12, 13, 14, -1];
   const text = 'FF:0E:0D:0C:0B:0A';
   expect(BleUtil.byte2HexStrInv([...bytes, 9], 0, 6)).toBe(text);
@@ -67,7 +67,7 @@ test('an address text holds the bytes of a frame in reverse', () => {
   expect([BleUtil.str2Bytes('abc'), BleUtil.str2Bytes('ab01'), BleUtil.byte2HexStr([])]).toEqual([null, [171, 1], null]);
 });
 
-test('texts travel in the encodings that their readers know', () => {
+test('texts are encoded and decoded in UTF-8, CESU-8 and base64', () => {
   expect(BleUtil.stringToByte('aé€')).toEqual([97, 0xc3, 0xa9, 0xe2, 0x82, 0xac]);
   expect(BleUtil.stringToByte('😀')).toHaveLength(6);
   expect(BleUtil.strToUtf8Bytes('é')).toEqual([-61, -87]);
@@ -86,7 +86,7 @@ test.each([
   ['灯灯灯灯灯灯灯灯灯灯', 'The name is too long, please re-enter'],
   ['a-b:c=d\\ e', undefined],
   ['a☀', undefined],
-])('the name "%s" is judged, and a refusal says why', (name, reason) => {
+])('validating the name "%s" shows the message: %s', (name, reason) => {
   jest.mocked(toastShort).mockClear();
   expect(BleUtil.isName(name, 29)).toBe(!reason);
   expect(jest.mocked(toastShort).mock.calls).toEqual(reason ? [[reason]] : []);
@@ -103,18 +103,18 @@ test('mesh colours turn into screen colours and back', () => {
   expect([BleUtil.rgbToHsl(0, 0, 255), BleUtil.rgbToHsl(128, 128, 128), BleUtil.rgbToHsl(255, 0, 10)]).toEqual([240, 0, 357]);
 });
 
-test('a rhythm has a text, a function and a label', () => {
+test('a rhythm type converts between text, function number and label', () => {
   expect(['ctl', 'korrantScene4', 'other'].map(BleUtil.rhythmStringToValue)).toEqual([19, 4, 0]);
   expect([BleUtil.rhythmValueToString('17'), BleUtil.rhythmValueToString(0)]).toEqual(['level', '']);
   expect([BleUtil.rhythmValueToTxt(18), BleUtil.rhythmValueToTxt(0)]).toEqual(['Color temp rhythm', 'Default']);
 });
 
-test('durations and the next time of a clock', () => {
+test('durations are formatted, and a time of day converts to its next timestamp', () => {
   expect([0, 1000, 60_000, 3_723_004, -5].map(ms => BleUtil.time2Txt(ms))).toEqual(['0ms', '1s', '1minutes', '1Hour2minutes3s4ms', '']);
   jest.useFakeTimers({ now: new Date(2026, 0, 31, 8, 30, 20) });
   expect(BleUtil.timestamp2Time(BleUtil.getTimeStamp(8, 30))).toBe('2026-02-01   08:30:00');
   expect(BleUtil.timestamp2Time(BleUtil.getTimeStamp(8, 31))).toBe('2026-01-31   08:31:00');
-  // Where clocks go half an hour beside the others, the whole hour there begins earlier.
+  // In time zones with half hours, the result is rounded down to the whole hour.
   expect(BleUtil.convertUTCHourToLocalTime(BleUtil.getUTCFromLocalTime(7))).toBe(new Date().getTimezoneOffset() % 60 ? 6 : 7);
 });
 
@@ -128,7 +128,7 @@ test('a moving slider first arms the throttle and then sends at most every 200 m
   expect([0, 200, 1, 200, 1].map(sendsAfter)).toEqual([false, false, true, false, true]);
 });
 
-test('drawn passwords, ids and addresses have their form', () => {
+test('random passwords, ids and addresses have the expected format', () => {
   expect(BleUtil.randPwd()).toMatch(/^\d{4}$/);
   expect(BleUtil.randomString(8)).toMatch(/^\w{8}$/);
   expect(BleUtil.randomString()).toHaveLength(32);

@@ -51,6 +51,6 @@ test.each([
   ['onServiceConnected', undefined, { payload: undefined }],
   ['onGroupStatus', '{"status":', undefined],
   ['deviceNum', undefined, undefined],
-])('native event %s with %p', (name, data, read) => {
+])('the native event %s with data %p is read as %p', (name, data, read) => {
   expect(readPayload(name, data)).toEqual(read);
 });

@@ -28,14 +28,14 @@ beforeEach(() => {
 test.each([
   ['ios', 0, false],
   ['android', -1, true],
-] as const)('a phone of kind %s has what it was given', (platform, homekit, nfc) => {
+] as const)('the simulated %s phone returns %p for HomeKit and %p for NFC', (platform, homekit, nfc) => {
   Object.assign(settings, { platform, hasHomekit: true, hasNfc: true });
   const bridge = linkedBridge('ws://home/bridge')(() => {});
   expect([bridge.call('homekitAuth', []), bridge.call('startSTNFC', [])]).toEqual([homekit, nfc]);
   FakeSocket.opened = [];
 });
 
-test('early calls wait for the link, later ones are lost with it, and its return is told', () => {
+test('bridge calls wait until the link opens, fail once it is lost, and a new link is reported', () => {
   const bridge = linkedBridge('ws://home/bridge')((event, payload) => heard.push([event, payload]));
   const [first] = FakeSocket.opened;
   bridge.call('qxBleInit', []);

@@ -19,7 +19,7 @@ beforeEach(() => {
   ];
 });
 
-test('switching a unit or a group', () => {
+test('switching a unit or a group lists the affected groups with their new state', () => {
   expect(getGroupsOnOff('a:', 0, true)).toEqual([0, 1, 1, 1, 160, 1]);
   expect(getGroupsOnOff('c:', 0, false)).toEqual([32, 0, 33, 0]);
   expect(getGroupsOnOff('d:', 0, true)).toEqual([]);
@@ -36,15 +36,15 @@ const item = (target: string | number, onOff: boolean) => (
 test.each([
   ['one lamp on, another off: their group counts as on', [item('a:', false), item('b:', true)], [0, 1, 1, 1, 160, 0]],
   ['a lamp\'s own item outweighs its group\'s', [item('a:', true), item(160, false)], [0, 1, 1, 1, 160, 1]],
-  ['curtains touch no group', [item('c:', true), item(33, true)], []],
-  ['nine groups fit', [item('e:', true)], twelveGroups.slice(1, 10).flatMap(group => [group, 1])],
+  ['curtains affect no group', [item('c:', true), item(33, true)], []],
+  ['at most nine groups are listed', [item('e:', true)], twelveGroups.slice(1, 10).flatMap(group => [group, 1])],
 ])('recalling a scene: %s', (_, items, groups) => {
   storeHome('home', { homeScene: { scenes: [{ sceneId: 4, items: [item('b:', false)] }, { sceneId: 5, items }] } });
   expect(getGroupsByScene(5)).toEqual(groups);
   expect(getGroupsByScene(6)).toEqual([]);
 });
 
-test('a button', () => {
+test('a panel button lists the groups of its targets with their new state', () => {
   const targets = [{ isGroup: true, controlId: 160, index: 0, onOff: false }, { isGroup: false, controlId: 'b:', index: 0, onOff: true }];
   expect(getGroupsSwitchButton(BTN_FUNC_ON, targets)).toEqual([0, 1, 1, 1, 160, 1]);
   expect(getGroupsSwitchButton(BTN_FUNC_OFF, targets)).toEqual([0, 0, 1, 0, 160, 0]);

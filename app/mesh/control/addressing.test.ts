@@ -9,9 +9,9 @@ const ASLEEP_BYTES = [0x01, 0x99, 0x99, 0x99, 0x99, 0x99];
 
 /** Address in each frame, for a lamp and for a device that the mesh hasn't reported. */
 test.each<[way: string, send: (btAddr: string) => void, sent: number[][], whileScenesAreStored: number[][]]>([
-  ['what a person controls', btAddr => MeshUtil.onOff(btAddr, 0, true), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_VIRTUAL]],
-  ['what a device keeps', btAddr => SensorUtil.getSensorSettingNew(btAddr, 0, 0), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_BYTES, ASLEEP_BYTES]],
-  ['the modes of a partner\'s lamp', btAddr => KorrantUtil.setSceneMode(false, btAddr, 0, 1), [LAMP_VIRTUAL], [LAMP_VIRTUAL]],
+  ['control commands use the virtual address while scenes are being stored', btAddr => MeshUtil.onOff(btAddr, 0, true), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_VIRTUAL]],
+  ['device settings always use the Bluetooth address', btAddr => SensorUtil.getSensorSettingNew(btAddr, 0, 0), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_BYTES, ASLEEP_BYTES]],
+  ['scene modes of partner lamps always use the virtual address', btAddr => KorrantUtil.setSceneMode(false, btAddr, 0, 1), [LAMP_VIRTUAL], [LAMP_VIRTUAL]],
 ])('%s', (_, send, sent, whileScenesAreStored) => {
   joinMesh([unit({})]);
   const addresses = [true, false].map(isByBluetoothAddress => {

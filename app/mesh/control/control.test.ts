@@ -20,32 +20,32 @@ beforeEach(() => {
 type Case = [step: string, run: () => void, ...call: unknown[]];
 
 test.each<Case>([
-  ['switch a unit', () => MeshUtil.onOff(LAMP, 0, true), 'onoffSetWithAuto', LAMP_BYTES, 0, true, 0, 0, 2],
-  ['switch a group', () => MeshUtil.onOffGroup('160', false), 'onoffSetWithAutoGroup', 160, false, 0, 0, 0],
-  ['1 % is the dimmest level', () => MeshUtil.level(LAMP, 0, 1, 1), 'levelSet', LAMP_BYTES, 0, 1, 0, 0, 2],
-  ['a fraction is cut', () => MeshUtil.level(LAMP, 0, 50.5, 1), 'levelSet', LAMP_BYTES, 0, 33077, 0, 0, 2],
-  ['full is all bits', () => MeshUtil.levelGroup(160, 100, 1), 'levelSetGroup', 160, -1, 0, 0, 0],
-  ['a moving slider fades and asks no answer', () => MeshUtil.level(LAMP, 0, 2, 0), 'levelSet', LAMP_BYTES, 0, 1310, 800, 0, 0],
-  ['closed curtains are switched off', () => MeshUtil.levelGroupCurtain(33, 0, 1), 'onoffSetWithAutoGroup', 33, false, 0, 0, 0],
-  ['while moving they get the level', () => MeshUtil.levelGroupCurtain(33, 0, 0), 'levelSetGroup', 33, 0, 800, 0, 0],
-  ['curtains fully open', () => MeshUtil.levelGroupCurtain(33, 65535, 1), 'levelSetGroup', 33, -1, 0, 0, 0],
-  ['colour temperature', () => MeshUtil.temperature(LAMP, 0, 50, 10, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 6550, 0, 0, 0, 2],
-  ['a room keeps its levels', () => MeshUtil.temperatureGroup(159, 50, 10, 1), 'ctlTemperatureSetGroup', 159, 6550, 0, 0, 0],
-  ['a group gets all', () => MeshUtil.temperatureGroup(160, 50, 10, 1), 'ctlSetGroup', 160, 32750, 6550, 0, 0, 0, 0],
-  ['Pellard in kelvin', () => MeshUtil.temperaturePellard(LAMP, 0, 50, 2700, 150, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 6800, 300, 0, 0, 2],
-  ['Pellard from 201 up', () => MeshUtil.temperatureGroupPellard(160, 50, 2700, 201, 1), 'ctlSetGroup', 160, 32750, 6800, 201, 0, 0, 0],
-  ['Korrant', () => MeshUtil.temperatureKorrant(LAMP, 0, 50, 999.9, 7.5, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 999, 7, 0, 0, 2],
-  ['Korrant room', () => MeshUtil.temperatureGroupKorrant(3, 50, 999, 7, 0), 'ctlTemperatureSetGroup', 3, 999, 0, 0, 0],
-  ['colour', () => MeshUtil.hSL(LAMP, 0, 100, 500, -1, 1), 'hslSet', LAMP_BYTES, 0, -1, 500, -1, 2],
-  ['colour in mesh levels', () => MeshUtil.hSLGroupByPellard(160, 1234, 500, 65535, 1), 'hslSetGroup', 160, 1234, 500, 65535, 0],
-  ['gateway backlight fades on release too', () => MeshUtil.gatewaySetBgLevel(LAMP, 0, 1, 1), 'levelSet', LAMP_BYTES, 0, 655, 800, 0, 2],
-  ['partner sensor', () => MeshUtil.ambrelSensorOnOff(LAMP, 1, true), 'onoffSet', LAMP_BYTES, 1, true, 0, 0, 2],
-])('%s', (_, run, ...call) => {
+  ['a unit is switched', () => MeshUtil.onOff(LAMP, 0, true), 'onoffSetWithAuto', LAMP_BYTES, 0, true, 0, 0, 2],
+  ['a group is switched', () => MeshUtil.onOffGroup('160', false), 'onoffSetWithAutoGroup', 160, false, 0, 0, 0],
+  ['1 % is sent as the lowest level', () => MeshUtil.level(LAMP, 0, 1, 1), 'levelSet', LAMP_BYTES, 0, 1, 0, 0, 2],
+  ['a fractional level is rounded down', () => MeshUtil.level(LAMP, 0, 50.5, 1), 'levelSet', LAMP_BYTES, 0, 33077, 0, 0, 2],
+  ['100 % is sent with all bits set', () => MeshUtil.levelGroup(160, 100, 1), 'levelSetGroup', 160, -1, 0, 0, 0],
+  ['a moving slider fades and requests no answer', () => MeshUtil.level(LAMP, 0, 2, 0), 'levelSet', LAMP_BYTES, 0, 1310, 800, 0, 0],
+  ['curtains are switched off to close them', () => MeshUtil.levelGroupCurtain(33, 0, 1), 'onoffSetWithAutoGroup', 33, false, 0, 0, 0],
+  ['curtains get the level while the slider moves', () => MeshUtil.levelGroupCurtain(33, 0, 0), 'levelSetGroup', 33, 0, 800, 0, 0],
+  ['fully open curtains get all bits set', () => MeshUtil.levelGroupCurtain(33, 65535, 1), 'levelSetGroup', 33, -1, 0, 0, 0],
+  ['a unit gets its colour temperature together with the level', () => MeshUtil.temperature(LAMP, 0, 50, 10, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 6550, 0, 0, 0, 2],
+  ['a room gets only the colour temperature and keeps its levels', () => MeshUtil.temperatureGroup(159, 50, 10, 1), 'ctlTemperatureSetGroup', 159, 6550, 0, 0, 0],
+  ['a group gets its colour temperature together with the level', () => MeshUtil.temperatureGroup(160, 50, 10, 1), 'ctlSetGroup', 160, 32750, 6550, 0, 0, 0, 0],
+  ['Pellard lamps get kelvin as a mesh value', () => MeshUtil.temperaturePellard(LAMP, 0, 50, 2700, 150, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 6800, 300, 0, 0, 2],
+  ['a Duv from 201 is sent to Pellard lamps unchanged', () => MeshUtil.temperatureGroupPellard(160, 50, 2700, 201, 1), 'ctlSetGroup', 160, 32750, 6800, 201, 0, 0, 0],
+  ['values for Korrant lamps are truncated to whole numbers', () => MeshUtil.temperatureKorrant(LAMP, 0, 50, 999.9, 7.5, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 999, 7, 0, 0, 2],
+  ['a room of Korrant lamps gets only the colour temperature', () => MeshUtil.temperatureGroupKorrant(3, 50, 999, 7, 0), 'ctlTemperatureSetGroup', 3, 999, 0, 0, 0],
+  ['a unit gets its colour with all bits set for the full level', () => MeshUtil.hSL(LAMP, 0, 100, 500, -1, 1), 'hslSet', LAMP_BYTES, 0, -1, 500, -1, 2],
+  ['a Pellard group gets its colour with the level in mesh units', () => MeshUtil.hSLGroupByPellard(160, 1234, 500, 65535, 1), 'hslSetGroup', 160, 1234, 500, 65535, 0],
+  ['the backlight of a gateway fades on release too', () => MeshUtil.gatewaySetBgLevel(LAMP, 0, 1, 1), 'levelSet', LAMP_BYTES, 0, 655, 800, 0, 2],
+  ['a partner sensor is switched', () => MeshUtil.ambrelSensorOnOff(LAMP, 1, true), 'onoffSet', LAMP_BYTES, 1, true, 0, 0, 2],
+])('the mesh gets the right command: %s', (_, run, ...call) => {
   run();
   expect(bridge.sent()).toEqual([call]);
 });
 
-test('lights hear which groups end up on or off, but only on release', () => {
+test('commands to lights include the resulting group states, but only on release', () => {
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = true;
   MeshUtil.onOff(LAMP, 0, true);
   MeshUtil.level(LAMP, 0, 40, 0);
@@ -61,7 +61,7 @@ test('lights hear which groups end up on or off, but only on release', () => {
   ]);
 });
 
-test('groups answer while the first ping is unfinished', () => {
+test('group commands request answers while the first ping is unfinished', () => {
   AppGlobals.ALL_DEVICES_NUM = 5;
   PingUtil.PING_STATUS = 0;
   MeshUtil.levelGroup(160, 50, 1);
@@ -74,7 +74,7 @@ test('groups answer while the first ping is unfinished', () => {
 test.each([
   ['the cloud', 'cloud'],
   ['a gateway on the LAN', 'lan'],
-] as const)('through %s only the release is sent, except to partner lamps', (_, road) => {
+] as const)('through %s, a slider only sends on release, except to partner lamps', (_, road) => {
   takeRoad(road);
   bridge.sent();
   MeshUtil.level(LAMP, 0, 50, 0);
@@ -119,12 +119,12 @@ describe('in the demo home', () => {
     ['temperature', () => MeshUtil.temperature(LAMP, 0, 60, 50, 1), { onOff: true, level: 60, temperature: 32750, functionId: 4 }, {}, false],
     ['temperatureGroup', () => MeshUtil.temperatureGroup(1, 60, 50, 1), { onOff: true, level: 60, temperature: 32750, functionId: 4 }, {}, false],
     ['temperaturePellard', () => MeshUtil.temperaturePellard(LAMP, 0, 60, 2700, 5, 1), { onOff: true, level: 60, temperature: 6800, deltaUv: 10, functionId: 4 }, {}, true],
-    ['temperatureKorrant, moving', () => MeshUtil.temperatureKorrant(LAMP, 0, 60, 7, 5, 0), { onOff: true, level: 60, temperature: 7, deltaUv: 5, functionId: 4 }, {}, false],
+    ['temperatureKorrant, while moving', () => MeshUtil.temperatureKorrant(LAMP, 0, 60, 7, 5, 0), { onOff: true, level: 60, temperature: 7, deltaUv: 5, functionId: 4 }, {}, false],
     ['hSL', () => MeshUtil.hSL(LAMP, 0, 60, 70000, 5, 1), { onOff: true, level: 60, hue: 4464, saturation: 5, functionId: 5 }, {}, false],
     ['hSLGroup', () => MeshUtil.hSLGroup(1, 60, 100, 5, 1), { onOff: true, level: 60, hue: 100, saturation: 5, functionId: 5 }, {}, false],
     ['gatewaySetBgLevel', () => MeshUtil.gatewaySetBgLevel(LAMP, 0, 60, 1), { onOff: false, level: 60 }, {}, true],
-    ['level, moving', () => MeshUtil.level(LAMP, 0, 60, 0), { onOff: false, level: 0 }, {}, false],
-  ])('%s', (_, run, device, group, isPublished) => {
+    ['level, while moving', () => MeshUtil.level(LAMP, 0, 60, 0), { onOff: false, level: 0 }, {}, false],
+  ])('%s sends no frame, and the stored home has the right state', (_, run, device, group, isPublished) => {
     run();
     expect(state()).toEqual([[device, { onOff: false, level: 0 }], [{ groupId: 1, ...group }]]);
     expect(published.mock.calls.some(([name]) => name === 'all_devices')).toBe(isPublished);
@@ -134,12 +134,12 @@ describe('in the demo home', () => {
 });
 
 test.each<[string, Partial<DeviceUnitRecord>, () => void, string | undefined]>([
-  ['that stays silent is said to be offline', {}, () => {}, 'Device is offline'],
-  ['that answers may have refused', {}, () => bridge.report('onOnoffStatus', { srcType: 2, addr: LAMP_BYTES, unitIndex: 0, onoff: 1, level: 0, temperature: 0, hue: 0, saturation: 0 }), undefined],
-  ['whose command was lost may be there', {}, () => followWishes()(false), undefined],
-  ['that is a curtain is on its way', { apperanceType: 'curtain' }, () => {}, undefined],
-  ['whose phone has just lost the mesh may be there', {}, () => bridge.report('onMeshStatus', MeshState.LOST), undefined],
-])('what is switched off and %s', async (_, own, happens, told) => {
+  ['a unit that doesn\'t answer when switched is reported as offline', {}, () => {}, 'Device is offline'],
+  ['a unit that answers with its old state isn\'t reported as offline', {}, () => bridge.report('onOnoffStatus', { srcType: 2, addr: LAMP_BYTES, unitIndex: 0, onoff: 1, level: 0, temperature: 0, hue: 0, saturation: 0 }), undefined],
+  ['a unit whose command was lost isn\'t reported as offline', {}, () => followWishes()(false), undefined],
+  ['a curtain that is still moving isn\'t reported as offline', { apperanceType: 'curtain' }, () => {}, undefined],
+  ['a unit isn\'t reported as offline if the phone has just lost the mesh', {}, () => bridge.report('onMeshStatus', MeshState.LOST), undefined],
+])('%s', async (_, own, happens, told) => {
   jest.useFakeTimers();
   hideToast();
   joinMesh([unit({ onOff: true, ...own })]);
@@ -151,7 +151,7 @@ test.each<[string, Partial<DeviceUnitRecord>, () => void, string | undefined]>([
   expect(feedback.get().toast?.text).toBe(told);
 });
 
-test('a lamp that is switched while the phone still joins the mesh is not said to be offline', async () => {
+test('a lamp switched while the phone is joining the mesh isn\'t reported as offline', async () => {
   jest.useFakeTimers();
   hideToast();
   joinMesh([unit({ onOff: true })]);

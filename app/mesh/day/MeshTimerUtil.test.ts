@@ -10,17 +10,17 @@ const at = (...days: number[]) => ({ days, hour: 22, minute: 5 });
 beforeEach(() => joinMesh([]));
 
 test.each<[string, () => void, unknown[]]>([
-  ['once', () => MeshTimerUtil.addMeshTimer(3, true, at(), self), [LAMP_BYTES, 0, 3, 1, 1, 0, 22, 5, 3, [...LAMP_BYTES, 1], 1, 0, 0, 1]],
+  ['that runs once', () => MeshTimerUtil.addMeshTimer(3, true, at(), self), [LAMP_BYTES, 0, 3, 1, 1, 0, 22, 5, 3, [...LAMP_BYTES, 1], 1, 0, 0, 1]],
   ['on working days', () => MeshTimerUtil.addMeshTimer(3, false, at(1, 2, 3, 4, 5), { ...self, unit: 2, isOn: false }), [LAMP_BYTES, 2, 3, 0, 3, 62, 22, 5, 3, [...LAMP_BYTES, 4], 2, 0, 0, 1]],
-  ['kept by all, for one unit', () => MeshTimerUtil.addMeshTimer(0, true, at(0, 6), { ...self, kind: 'single' }), [everywhere, 0, 0, 1, 3, 65, 22, 5, 1, [...LAMP_BYTES, 1], 1, 0, 0, 1]],
+  ['for one unit, stored by all devices', () => MeshTimerUtil.addMeshTimer(0, true, at(0, 6), { ...self, kind: 'single' }), [everywhere, 0, 0, 1, 3, 65, 22, 5, 1, [...LAMP_BYTES, 1], 1, 0, 0, 1]],
   ['for a group', () => MeshTimerUtil.addMeshTimer(0, true, at(0), { kind: 'group', groupId: 161, isOn: false }), [everywhere, 0, 0, 1, 3, 1, 22, 5, 2, [1, 161, 0, 0, 0, 0, 0], 2, 0, 0, 1]],
   ['for a scene', () => MeshTimerUtil.addMeshTimer(0, true, at(0), { kind: 'all', sceneId: 7, flag: 1 }), [everywhere, 0, 0, 1, 3, 1, 22, 5, 2, [255, 0, 0, 0, 0, 0, 0], 4, 7, 1, 1]],
-])('a timer %s', (_, add, expected) => {
+])('a timer %s is sent in the right format', (_, add, expected) => {
   add();
   expect(bridge.sent()).toEqual([['scheduleSet', ...expected]]);
 });
 
-test('where a socket uses the slot for itself the others are told one after another, first the music lamp, until the person leaves the home', async () => {
+test('if a device needs a timer slot itself, the others are sent to one by one, music lamps first', async () => {
   jest.useFakeTimers();
   const address = (last: number) => `AA:BB:CC:DD:EE:0${last}`;
   joinMesh([0, 1, 2, 3, 4].map(last => unit({ controlId: address(last), ...(last === 3 && { pid: 107, cid: 0x800a }) })));
@@ -39,7 +39,7 @@ const empty: ScheduleEntry = { scheduleType: 0, controlTargetType: 0, controlTar
 const own: ScheduleEntry = { ...empty, scheduleType: 3, controlTargetType: 3, controlTarget: [...LAMP_BYTES, 8], action: 2, onoff: 1, dayOfWeek: 65, hour: 8, minute: 30 };
 const others: ScheduleEntry[] = [{ ...own, controlTarget: [...LAMP_BYTES, 1] }, { ...own, controlTarget: [1, 2, 3, 4, 5, 6, 8] }, { ...own, controlTargetType: 1 }];
 
-test('a unit\'s own timers are found in both parts, among others', () => {
+test('a unit\'s own timers are found in both parts of the schedule, among other timers', () => {
   const timer = { isEnabled: true, days: [0, 6], hour: 8, minute: 30, isOn: false };
   const once = { ...own, scheduleType: 1, dayOfWeek: 0, onoff: 0, action: 1 };
   expect(ownTimers([[empty, own, ...others], [empty, empty, once]], LAMP, 3))
@@ -52,12 +52,12 @@ const part = (...taken: number[]) => Array.from({ length: 10 }, (_, place) => (t
 const full = part(0, 1, 2, 3, 4, 5, 6, 7, 8, 9);
 
 test.each<[string, Parameters<typeof freeSlot>[0], number | undefined]>([
-  ['none taken', [part(), part()], 0],
-  ['a gap, also among timers of others', [part(0, 1, 3), part()], 2],
-  ['the first one', [part(1, 2), part()], 0],
-  ['a device that leaves out what is empty', [[own], []], 1],
-  ['in the second part', [full, part(0)], 11],
-  ['not known before the second part has come', [full, undefined], undefined],
-  ['all taken', [full, full], undefined],
-  ['nothing told', [undefined, undefined], undefined],
-])('a free slot: %s', (_, slots, expected) => expect(freeSlot(slots)).toBe(expected));
+  ['the first one if none is taken', [part(), part()], 0],
+  ['a gap between taken slots', [part(0, 1, 3), part()], 2],
+  ['the first one if only later ones are taken', [part(1, 2), part()], 0],
+  ['the second one if the device omits empty slots', [[own], []], 1],
+  ['one in the second part if the first is full', [full, part(0)], 11],
+  ['unknown until the second part has arrived', [full, undefined], undefined],
+  ['none if all are taken', [full, full], undefined],
+  ['unknown if nothing was reported', [undefined, undefined], undefined],
+])('the next free timer slot: %s', (_, slots, expected) => expect(freeSlot(slots)).toBe(expected));

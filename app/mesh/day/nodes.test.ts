@@ -22,10 +22,10 @@ test('a rhythm goes to a device and comes back the same', () => {
 });
 
 test.each<[string, number, number, string[], number[]]>([
-  ['sunrise takes the end of the night light along', 0, 360, ['06:00', '12:00', '18:00', '22:00', '22:02', '05:58'], [360, 720, 1080, 1320, 1322, 358]],
-  ['falling asleep takes its beginning along', 3, 90, ['06:30', '12:00', '18:00', '01:30', '01:32', '06:28'], [390, 720, 1080, 90, 92, 388]],
-  ['midnight from the evening', 3, 1440, ['06:30', '12:00', '18:00', '24:00', '24:02', '06:28'], [390, 720, 1080, 1440, 1442, 388]],
-  ['midnight from the morning', 3, 0, ['06:30', '12:00', '18:00', '00:00', '00:02', '06:28'], [390, 720, 1080, 0, 2, 388]],
+  ['moving sunrise also moves the end of the night light', 0, 360, ['06:00', '12:00', '18:00', '22:00', '22:02', '05:58'], [360, 720, 1080, 1320, 1322, 358]],
+  ['moving bedtime also moves the start of the night light', 3, 90, ['06:30', '12:00', '18:00', '01:30', '01:32', '06:28'], [390, 720, 1080, 90, 92, 388]],
+  ['a bedtime moved to midnight from the evening is 24:00', 3, 1440, ['06:30', '12:00', '18:00', '24:00', '24:02', '06:28'], [390, 720, 1080, 1440, 1442, 388]],
+  ['a bedtime moved to midnight from the morning is 00:00', 3, 0, ['06:30', '12:00', '18:00', '00:00', '00:02', '06:28'], [390, 720, 1080, 0, 2, 388]],
 ])('%s', (_, key, minute, expected, sent) => {
   const moved = moveNode(usual(), key, minute);
   expect([times(moved), points(moved).map(({ offsetMinute }) => offsetMinute)]).toEqual([expected, sent]);
@@ -33,7 +33,7 @@ test.each<[string, number, number, string[], number[]]>([
   expect(times(toldNodes(points(moved), moved))).toEqual(expected);
 });
 
-test('the night light stays the same until its end; every other node is set by itself', () => {
+test('both nodes of the night light change together, all other nodes separately', () => {
   const light = { level: 10, temp: 20 };
   expect(lights(lightNode(usual(), 4, light))).toEqual([[50, 0], [100, 100], [50, 0], [30, 0], [10, 20], [10, 20]]);
   expect(lights(lightNode(usual(), 0, light))).toEqual([[10, 20], [100, 100], [50, 0], [30, 0], [5, 0], [5, 0]]);
@@ -41,7 +41,7 @@ test('the night light stays the same until its end; every other node is set by i
 
 test('nodes without a time follow the sun, where the home\'s place is known', () => {
   expect(times(recordedNodes())).toEqual(['06:30', '12:00', '18:00', '22:00', '22:02', '06:28']);
-  // On the equator, two hours east of the middle of the phone's zone, and not where a day more or less changes the minute.
+  // On the equator, about two hours east of the middle of the time zone. The longitude avoids a value that is rounded differently from day to day.
   Object.assign(AppGlobals, { LONGITUDE: 29.9 - new Date().getTimezoneOffset() / 4, LATITUDE: 0.001 });
   const [sunrise, noon, sunset, , , end] = times(recordedNodes([{ key: 0, level: 1, temp: 1, time: '', flag: true }]));
   expect([sunrise, noon, sunset, end]).toEqual(['04:00', '12:00', '16:00', '03:58']);

@@ -6,12 +6,12 @@ test.each([
   ['New York', -74, 40.7, -5, 6, 21, 269, 1162],
   ['Madrid, west of Greenwich in an eastern zone', -3.7, 40.4, 2, 6, 21, 408, 1300],
   ['Apia, across the date line', -171.8, -13.8, 13, 6, 21, 411, 1082],
-  ['polar day', 15, 80, 1, 6, 21, 0, 1439],
-])('sun times of %s', (_, longitude, latitude, zone, month, day, sunRiseTime, sunSetTime) => {
+  ['a polar day', 15, 80, 1, 6, 21, 0, 1439],
+])('sunrise and sunset are right for %s', (_, longitude, latitude, zone, month, day, sunRiseTime, sunSetTime) => {
   expect(VendorLumeno.sunRiseSetTime(longitude, latitude, zone, month, day)).toEqual({ sunRiseTime, sunSetTime });
 });
 
-test('days between are blended, and the year ends where it begins', () => {
+test('sun times match on the solstice, and the last day of the year equals the first', () => {
   expect([[6, 21], [12, 21], [2, 29], [12, 31]].map(([month, day]) => VendorLumeno.qx_days(month, day))).toEqual([173, 356, 60, 366]);
   const on = (month: number, day: number) => VendorLumeno.lumenoSunRiseSet(10, 50, 1, month, day);
   expect(on(12, 31)).toEqual(on(1, 1));
@@ -30,12 +30,12 @@ test.each([
   ['between morning and noon', clock, byDay, 32400, 70, 40],
   ['at noon', clock, byDay, 43200, 100, 100],
   ['after midnight', clock, byNight, 10800, 25, 21],
-  ['following the sun', [0, 0, 0, 1322, 0, 0], byDay, 53790, 77, 52],
-  ['at noon, of who falls asleep after midnight', lateClock, byDay, 43200, 100, 100],
-  ['before that sleep', lateClock, byDay, 3600, 32, 0],
-  ['after that sleep', lateClock, byNight, 9720, 28, 25],
-  ['two nodes at one time', [420, 420, 1080, 1320, 1380, 360], byDay, 25200, 50, 0],
-])('a rhythm %s', (_, minutes, values, second, lightness, temperature) => {
+  ['when it follows the sun', [0, 0, 0, 1322, 0, 0], byDay, 53790, 77, 52],
+  ['at noon, with a bedtime after midnight', lateClock, byDay, 43200, 100, 100],
+  ['before a bedtime after midnight', lateClock, byDay, 3600, 32, 0],
+  ['after a bedtime after midnight', lateClock, byNight, 9720, 28, 25],
+  ['with two nodes at the same time', [420, 420, 1080, 1320, 1380, 360], byDay, 25200, 50, 0],
+])('a rhythm has the right level and colour temperature %s', (_, minutes, values, second, lightness, temperature) => {
   expect(VendorLumeno.lumenoCaclDynamic(minutes, values, second, sun)).toEqual({
     lightness: BleUtil.percent2Level(lightness), temperature: BleUtil.percent2Level(temperature),
   });

@@ -76,11 +76,11 @@ describe('a device becomes units', () => {
     ['a gateway', device(GATEWAY, [{}]), [['Hall', 'gateway', 0, 1]]],
     ['an RS-485 module', device(MODULE, [{}]), [['Hall', 'module485', 0, 1]]],
     ['a device without units', device(DIMMER, []), []],
-  ])('%s', (_, reported, expected) => {
+  ])('%s gives units with the right name, kind and index', (_, reported, expected) => {
     expect(build(reported).map(({ name, apperanceType, index, unitCount }) => [name, apperanceType, index, unitCount])).toEqual(expected);
   });
 
-  test('ids and versions keep the bits that they have', () => {
+  test('the app id and major version are cut to their valid bits', () => {
     expect(build(device(DIMMER, [{}]))[0]).toMatchObject({ appId: 7, versionMajor: 1, versionMinor: 4, version: '7 1.4', meshId: '1001', profileVer: 26 });
   });
 
@@ -115,14 +115,14 @@ describe('a unit shows its state', () => {
     expect(build(device(SENSOR_WITH_LOAD, [{}, { onoff: 1 }]))).toMatchObject([{ onOff: false, motionOnOff: true }]);
   });
 
-  test('screens read level 0 while it is off, and only the kinds that they ask for', () => {
+  test('screens get level 0 for units that are off, and only the kinds that they request', () => {
     build(device(DIMMER, [{}]), device(PANEL, [{}]));
     expect(MeshUtil.initAllDevices().map(({ level }) => level)).toEqual([0, 0]);
     expect(MeshUtil.initAllDevicesByType(['light', 'curtain'])).toMatchObject([{ apperanceType: 'light', isGroup: false }]);
   });
 });
 
-test('the build ends the ping and is announced, even without devices', () => {
+test('building the device list ends the ping and is reported, even without devices', () => {
   const changes: unknown[] = [];
   const off = events.on('devices_change', change => void changes.push(change));
   build(device(DIMMER, [{}]));
@@ -132,7 +132,7 @@ test('the build ends the ping and is announced, even without devices', () => {
   expect([AppGlobals.ALL_DEVICES_UNITS, PingUtil.PING_STATUS, changes]).toEqual([[], PingUtil.PING_FINISH, [1, 1]]);
 });
 
-test('a list that comes while devices still answer is no complete one, unless all are in it', () => {
+test('a device list that arrives during the ping only ends it if it is complete', () => {
   const statusAfter = (status: number, count: number) => {
     Object.assign(PingUtil, { PING_STATUS: status });
     AppGlobals.ALL_DEVICES_NUM = count;
@@ -144,14 +144,14 @@ test('a list that comes while devices still answer is no complete one, unless al
   AppGlobals.ALL_DEVICES_NUM = 0;
 });
 
-test('panels are listed by the loads that they drive, each product once', () => {
+test('panel products are listed by their number of loads, each once', () => {
   Object.assign(AppGlobals, { BUTTON_SETTING_2LOAD_PID: [], BUTTON_SETTING_2LOAD_CID: [], BUTTON_SETTING_PID: [], BUTTON_SETTING_CID: [] });
   build(device(SWITCH_WITH_LOAD, [{}, {}]), device(SWITCH_WITH_LOAD, [{}, {}]), device(SWITCH_WITH_LOAD, [{}, {}, {}, {}, {}]), device(PANEL, [{}]));
   expect([AppGlobals.BUTTON_SETTING_2LOAD_PID, AppGlobals.BUTTON_SETTING_2LOAD_CID, AppGlobals.BUTTON_SETTING_PID, AppGlobals.BUTTON_SETTING_CID])
     .toEqual([[SWITCH_WITH_LOAD], [COMPANY], [PANEL], [COMPANY]]);
 });
 
-test('one unit that lacks a feature holds the whole mesh back, and only a light the lights', () => {
+test('a feature is off for the whole mesh if any unit lacks it, and for lights if a light lacks it', () => {
   const flags = () => [DeviceFunctionTable.IS_SYNC_CONTROL, DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES, DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS];
   const [light, panel] = build(device(DIMMER, [{}]), device(PANEL, [{}]));
   expect(flags()).toEqual([true, true, true]);
@@ -161,7 +161,7 @@ test('one unit that lacks a feature holds the whole mesh back, and only a light 
   expect(flags()).toEqual([false, false, false]);
 });
 
-describe('the servers are asked', () => {
+describe('requests to the servers', () => {
   const asked: string[] = [];
   let reply: object;
 
@@ -175,7 +175,7 @@ describe('the servers are asked', () => {
 
   const settled = () => new Promise(resolve => setTimeout(resolve, 20));
 
-  test('once for all unknown products, and the devices are listed again when the catalogue has come', async () => {
+  test('unknown products are requested once, and the devices are listed again when the catalogue arrives', async () => {
     reply = { productInfoS: [product(DIMMER, 1984, [2, 3]), product(500, 1984, [2, 3])] };
     expect(build(device(500, [{}]), device(501, [{}]))).toEqual([]);
     await settled();
@@ -188,7 +188,7 @@ describe('the servers are asked', () => {
     expect([asked, bridge.sent()]).toEqual([[AppGlobals.PID_CID_URL], [['allDevices']]]);
   });
 
-  test.each([[3, true], [2, false]])('for newer firmware: 1.%d', async (versionMinor, isNewer) => {
+  test.each([[3, true], [2, false]])('firmware 1.%d is reported as an update: %s', async (versionMinor, isNewer) => {
     reply = { result: true, body: [{ appId: 7, versionMajor: 1, versionMinor }] };
     const heard: boolean[] = [];
     const off = events.on('is_ota', isOta => void heard.push(isOta));
@@ -198,12 +198,12 @@ describe('the servers are asked', () => {
     expect([asked, heard]).toEqual([[`${AppGlobals.GET_OTA}appId=7`], [isNewer]]);
   });
 
-  test('for firmware that the catalogue lacks, which is an answer', async () => {
+  test('firmware that the catalogue lacks isn\'t an error', async () => {
     reply = { result: false, error: 'firmware not found' };
     expect(await describedFirmware({ appId: 7, versionMajor: 1, versionMinor: 2 })).toEqual({ ok: true });
   });
 
-  test('what firmware can do, and devices that were listed before the answer are listed again', async () => {
+  test('firmware features are requested, and the devices that are already listed are listed again', async () => {
     reply = { deviceFunctionS: [] };
     AppGlobals.ALL_DEVICES = [device(DIMMER, [{}])];
     await loadFeatures();

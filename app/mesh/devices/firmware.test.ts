@@ -18,7 +18,7 @@ const row = (appid: number, feature: string, start: string, end: string) => {
   return { appid, function: feature, startVersionMajor, startVersionMinor, endVersionMajor, endVersionMinor };
 };
 
-test('everything counts as supported until the table is there', () => {
+test('all features count as supported until the feature table is loaded', () => {
   expect(DeviceFunctionTable.getDeviceFunction(7, 1, 0)).toEqual(ALL);
 });
 
@@ -44,7 +44,7 @@ test('the gateway\'s firmware is that of its record in the home', () => {
   expect(takesOneCommand()).toBe(false);
 });
 
-test('a button steps the new way when every target\'s profile knows it', () => {
+test('a button uses the new dimming steps only if the profile of every target supports them', () => {
   AppGlobals.ALL_DEVICES_UNITS = [
     unit({ controlId: 'A', profileVer: 25, group: [160] }),
     unit({ controlId: 'B', profileVer: 30, group: [160, 161] }),

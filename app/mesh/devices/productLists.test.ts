@@ -37,7 +37,7 @@ test.each<[string, ProductInfo, string[]]>([
   ['a driver', product(2005, 1984, [], { convertibleProductIds: [2005], maxPower: 9 }), ['PWM5', 'CURRENT_SWITCH']],
   ['a blind', product(2006, 1860, [], { curtainType: 'rollerShutter' }), ['CURTAIN2']],
   ['a gateway', product(2007, 1280, [], { gatewayType: 'lan' }), ['GATE_WAY_LAN']],
-])('%s stands in the lists of its settings', (_, row, lists) => {
+])('%s is in the product lists of its settings', (_, row, lists) => {
   writeJson('apperance', [product(1, 1984), row]);
   MeshUtil.getPid();
   MeshUtil.getPid();
@@ -45,7 +45,7 @@ test.each<[string, ProductInfo, string[]]>([
   expect(AppGlobals.BUTTON_SETTING_PID.filter(id => id === row.productId).length).toBeLessThan(2);
 });
 
-test('an incomplete row is left out, and the catalogue fetched anew only once', async () => {
+test('incomplete products are skipped, and the catalogue is fetched again only once', async () => {
   writeJson('apperance', [product(3000, 1344), incomplete, product(3001, 1344)]);
   MeshUtil.getPid();
   expect(AppGlobals.SENSOR_PID).toEqual([3000, 3001]);

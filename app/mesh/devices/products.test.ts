@@ -33,7 +33,7 @@ test.each([
   [8, ['isGatewayWithWIFIAndEthernetGateway', 'isHomekitGateway']],
   [9, ['isModule485']],
   [999, []],
-])('product %d is known by what the catalogue says of it', (pid, expected) => {
+])('product %d has the properties that follow from the catalogue', (pid, expected) => {
   expect(holding(pid, [
     'isSensor', 'isHVAC', 'isSwitchWithLoad', 'isSwitchNoWithLoad', 'isPower', 'isPowerSensor', 'isPowerSwitch', 'isLightChangePid', 'isSwitchChangePid',
     'isSwitchSensorChangePid', 'isCurtain1', 'isDreamCurtain', 'isLanGateway', 'isGatewayWithWIFIAndEthernetGateway', 'isHomekitGateway', 'isModule485',
@@ -57,7 +57,7 @@ test('values come from the catalogue, and an unlisted product has the usual ones
     .toEqual([['left3right3', 4], ['', 0], ['', -1]]);
 });
 
-test('the catalogue knows ids by 16 bits, fixed products are compared whole', () => {
+test('product ids match the catalogue by 16 bits, but fixed products only in full', () => {
   expect(is.isSensor(0x10004, 0x18003)).toBe(true);
   expect([is.isKorrant(129, COMPANY), is.isKorrant(0x10081, COMPANY)]).toEqual([true, false]);
   expect([is.isTesMireTemp(COMPANY, 81), is.isTesMireTemp(81, COMPANY)]).toEqual([true, false]);

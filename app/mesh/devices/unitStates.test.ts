@@ -45,20 +45,20 @@ const happens: Record<string, () => void> = {
 };
 
 test.each<[what: string, before: Level, ...Step[]]>([
-  ['follows its device', 'off', ['says 40', 40], ['says 60', 60], ['says off', 'off']],
-  ['shows a tap at once, at the level that it will return to, and then what it says', 'off', ['tap on', 30], ['says 40', 40], ['says off', 'off']],
-  ['does not go back for a report or a list from before the tap', 40, ['tap off', 'off'], ['says 40', 'off'], ['list: 40', 'off'], ['says off', 'off'], ['says 40', 40]],
+  ['shows what its device reports', 'off', ['says 40', 40], ['says 60', 60], ['says off', 'off']],
+  ['shows a tap at once with its last level, and then the reported one', 'off', ['tap on', 30], ['says 40', 40], ['says off', 'off']],
+  ['ignores reports and lists from before the tap', 40, ['tap off', 'off'], ['says 40', 'off'], ['list: 40', 'off'], ['says off', 'off'], ['says 40', 40]],
   ['does not flicker while it answers three taps', 'off', ['tap on', 30], ['tap off', 'off'], ['tap on', 30], ['says 30', 30], ['says off', 30], ['says 30', 30], ['says off', 'off']],
-  ['stays where the finger let go while the lamp fades', 40, ['let go at 80', 80], ['says 60', 80], ['says 80', 80], ['says 60', 60]],
-  ['stays where the finger came back to, whatever it passed', 30, ['let go at 30', 30], ['says 80', 30], ['says 30', 30], ['says 80', 80]],
-  ['returns to the level that it was asked for, answered or not', 30, ['let go at 80', 80], ['tap off', 'off'], ['tap on', 80], ['says 80', 80]],
-  ['is taken back when the lamp refuses', 40, ['tap off', 'off'], ['says 40', 'off'], ['stays silent', 'off'], ['says 40', 40]],
-  ['shows the level that the lamp could reach, if it is another', 40, ['let go at 80', 80], ['says 60', 80], ['stays silent', 80], ['says 60', 60]],
-  ['follows its group', 'off', ['group on', 30], ['B says 50', 30], ['says 60', 60]],
-  ['that already stands so has nothing to answer', 40, ['group on', 40], ['says off', 'off']],
-  ['that left the mesh is off, and nothing is left of the tap when it is back', 'off', ['tap on', 30], ['leaves', 'off'], ['list: off', 'off']],
-  ['that the mesh has not reported yet takes the tap too', 'off', ['leaves', 'off'], ['tap on', 0], ['list: 40', 40], ['says off', 'off']],
-  ['that the mesh has not reported yet follows its group', 'off', ['leaves', 'off'], ['group on', 0], ['tap off', 'off'], ['group on', 0], ['list: off', 'off']],
+  ['keeps the level of the released slider while it fades', 40, ['let go at 80', 80], ['says 60', 80], ['says 80', 80], ['says 60', 60]],
+  ['keeps the level of the release, even if the slider returned to where it began', 30, ['let go at 30', 30], ['says 80', 30], ['says 30', 30], ['says 80', 80]],
+  ['returns to the last requested level, even if that was never confirmed', 30, ['let go at 80', 80], ['tap off', 'off'], ['tap on', 80], ['says 80', 80]],
+  ['shows its old state again if it rejects the request', 40, ['tap off', 'off'], ['says 40', 'off'], ['stays silent', 'off'], ['says 40', 40]],
+  ['shows the level that it reached, if that differs from the requested one', 40, ['let go at 80', 80], ['says 60', 80], ['stays silent', 80], ['says 60', 60]],
+  ['follows a command to its group', 'off', ['group on', 30], ['B says 50', 30], ['says 60', 60]],
+  ['that already has the requested state isn\'t expected to answer', 40, ['group on', 40], ['says off', 'off']],
+  ['that leaves the mesh is shown as off, and a pending tap is forgotten', 'off', ['tap on', 30], ['leaves', 'off'], ['list: off', 'off']],
+  ['that the mesh hasn\'t reported yet still shows a tap', 'off', ['leaves', 'off'], ['tap on', 0], ['list: 40', 40], ['says off', 'off']],
+  ['that the mesh hasn\'t reported yet follows its group', 'off', ['leaves', 'off'], ['group on', 0], ['tap off', 'off'], ['group on', 0], ['list: off', 'off']],
 ])('a lamp %s', (_, before, ...steps) => {
   joinMesh([lamp('A', before), lamp('B', 'off')]);
   expect(steps.map(([step]) => {
@@ -67,7 +67,7 @@ test.each<[what: string, before: Level, ...Step[]]>([
   })).toEqual(steps);
 });
 
-test('members of a group answer one by one, and the group stands as it was told all the while', () => {
+test('a group keeps the requested state while its members answer one by one', () => {
   joinMesh([lamp('A', 'off'), lamp('B', 'off'), lamp('P', 'off', { apperanceType: 'switch' })]);
   const group = () => levelOf(groupNow(GROUP));
   askGroup(GROUP, { onOff: true });
@@ -83,7 +83,7 @@ test('members of a group answer one by one, and the group stands as it was told 
   expect(group()).toBe(60);
 });
 
-test('whoever is silent is asked about once, and the next word counts', () => {
+test('units that don\'t answer cause one status request, and the next report counts', () => {
   joinMesh([lamp('A', 'off'), lamp('B', 'off')]);
   askGroup(GROUP, { onOff: true });
   says('A', 40);
@@ -100,7 +100,7 @@ test('whoever is silent is asked about once, and the next word counts', () => {
   expect(bridge.sent()).toEqual([]);
 });
 
-test('a curtain shows where it goes until it is there, or until it is stopped', () => {
+test('a curtain shows its target position until it arrives or is stopped', () => {
   joinMesh([lamp('A', 'off', { apperanceType: 'curtain', level: 40 }), lamp('B', 'off')]);
   const all = () => bridge.sent().filter(([call]) => call === 'allDevicesStatus').length;
   askGroup(GROUP, { onOff: true });
@@ -127,7 +127,7 @@ test('a curtain shows where it goes until it is there, or until it is stopped', 
   expect(stands('A')).toBe(60);
 });
 
-test('slats stand where they were turned to while they are on their way, whatever else happens', () => {
+test('slats show their target angle until they arrive or are stopped', () => {
   const motor = (level: number, angle: number) => unit({ controlId: 'A', apperanceType: 'curtain', isLevel: true, onOff: true, level, angle });
   const slats = (level: number, angle: number) => {
     replaceUnits([motor(level, angle), lamp('B', 'off')]);
@@ -143,7 +143,7 @@ test('slats stand where they were turned to while they are on their way, whateve
   expect(slats(60, 79)).toBe(79);
 });
 
-test('a scene counts more than the command before it', () => {
+test('a recalled scene overrides an earlier command to the group', () => {
   joinMesh([lamp('A', 40), lamp('B', 40)]);
   askGroup(GROUP, { onOff: false });
   setDevice(false, false, true, 'A', 0, 60 * 655, 0, 0, 0, 1);
@@ -151,7 +151,7 @@ test('a scene counts more than the command before it', () => {
   expect([stands('A'), stands('B')]).toEqual([60, 'off']);
 });
 
-test('nothing that was asked in one mesh shows in another', () => {
+test('pending requests are dropped when the phone leaves the mesh', () => {
   joinMesh([]);
   askGroup(GROUP, { onOff: true });
   expect(groupNow(GROUP).onOff).toBe(true);

@@ -25,7 +25,7 @@ const report = (...names: string[]) =>
 
 const tiles = (when: boolean) => <FollowUnits when={when}>{['A', 'B', 'C'].map(name => <Tile key={name} name={name} />)}</FollowUnits>;
 
-test('one report draws one tile, and none while nobody sees them', () => {
+test('a report renders only the tile that changed, and none while the tiles are hidden', () => {
   joinMesh(['A', 'B', 'C'].map(controlId => unit({ controlId, group: [160] })));
   const { rerender } = render(tiles(true));
   expect([draws(() => report('B')), draws(() => report('B')), draws(() => askGroup(160, { onOff: true }))]).toEqual(['B', '', 'A C']);

@@ -26,7 +26,7 @@ export interface AirItem {
   value: number;
 }
 
-/** Of a temperature, which may be below zero. */
+/** Reads a 16-bit temperature, which may be negative. */
 export const signed = (value: number): number => (value << 16) >> 16;
 
 const item = { type: u8, value: u16be };

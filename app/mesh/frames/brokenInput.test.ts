@@ -22,7 +22,7 @@ const decoders = readdirSync(__dirname).filter(file => /^\w+\.ts$/.test(file) &&
 const chance = new Chance();
 const inputs = Array.from({ length: 2000 }, () => Array.from({ length: chance.below(40) }, () => chance.below(384) - 128));
 
-test('frames of devices', () => {
+test('random device frames never throw', () => {
   expect(decoders.length).toBeGreaterThan(50);
   const broken = decoders.flatMap(([name, { read }]) => {
     try {
@@ -35,7 +35,7 @@ test('frames of devices', () => {
   expect(broken).toEqual([]);
 });
 
-test('vendor replies, whatever their operation', () => {
+test('random vendor replies never throw, whatever their operation', () => {
   jest.spyOn(console, 'error').mockImplementation();
   const operations = [0x1002, 5, 6, 7, 13, 0x8005, 0xffff, -32763, ...Array.from({ length: 64 }, (_, i) => i)];
   for (const data of inputs.slice(0, 300)) {
@@ -43,13 +43,13 @@ test('vendor replies, whatever their operation', () => {
   }
 });
 
-test('relayed frames', () => {
+test('random relayed frames never throw', () => {
   for (const input of inputs) {
     expect(() => [commandToRelay(input), eventToRelay(input), fromCloud({ opCode: input.length % 6, cmd: input })]).not.toThrow();
   }
   for (const cmd of [undefined, null, 'abc', {}, [1, 'x'], [1, 1.5], [1, 999]]) expect(fromCloud({ opCode: 2, cmd: cmd as never })).toBeUndefined();
 });
 
-test('a list of records loses its holes, a list of values keeps them', () => {
+test('null entries are removed from lists of records, but kept in lists of values', () => {
   expect(parseJson('{"groups":[null,{"groupId":1},null],"scenes":[null],"places":[1,null,3]}')).toEqual({ groups: [{ groupId: 1 }], scenes: [], places: [1, null, 3] });
 });

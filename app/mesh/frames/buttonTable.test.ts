@@ -10,13 +10,13 @@ test.each([
   [4, 65538, 0, [0, 0, 2, 0, 1, 0]],
   [5, 65538, 0, [0, 0, 2, 0, 0, 0]],
   [3, 7, 9, [9, 0, 0, 0, 0, 0]],
-])('an old panel reads the numbers of function %i where it expects them', (func, value, second, numbers) => {
+])('the values of button function %i are where old panels expect them', (func, value, second, numbers) => {
   const frame = frameOf(func, value, second);
   expect(frame).toHaveLength(18);
   expect(frame.slice(12)).toEqual(numbers);
 });
 
-test('functions that no old panel knows, and too many groups, make no frame', () => {
+test('no button frame is made for functions that old panels don\'t know, or for too many groups', () => {
   expect([25, 26, 29].map(valuePlace)).toEqual([undefined, undefined, undefined]);
   expect(makeGroupsTarget([1, 2, 3, 4, 5, 6, 7])).toBeUndefined();
 });

@@ -28,8 +28,8 @@ const answers = Array.from({ length: 256 }, (_, first) => [0, 1, 2, 3, 254, rand
 
 test.each<[string, Decoder]>([
   ...declared,
-  ['a list in packets', data => joinSceneList(data, joinSceneList([101, 254, 0, 60, 0, 1, 0]))],
-  ['a touch panel\'s list', SwitchUtil.devicesListReader()],
-])('cut, overlong and random answers do no harm: %s', (_, read) => {
+  ['a scene list in packets', data => joinSceneList(data, joinSceneList([101, 254, 0, 60, 0, 1, 0]))],
+  ['the device list of a touch panel', SwitchUtil.devicesListReader()],
+])('truncated, overlong and random answers never throw: %s', (_, read) => {
   for (const data of [[], ...answers]) read(data);
 });

@@ -2,7 +2,7 @@ import { connectedLogin, mcuUpgrade, quellinUpgrade, zorvikUpgrade } from './fir
 
 const MCU = [77, 99, 117, 79, 116, 97];
 
-test('devices are told of new firmware in their own bytes', () => {
+test('firmware upgrade frames have the bytes that each kind of device expects', () => {
   expect([
     zorvikUpgrade.download.make({ size: 10_000 }),
     zorvikUpgrade.verify.make({ crc: -2 }),

@@ -1,7 +1,7 @@
 import { currentAddresses, fixedAddresses, isFixed, isIpAddress } from './gatewayAddress';
 
 test.each(['192.168.1.20', '0.0.0.0', '255.255.255.255'])('%s is an address', text => expect(isIpAddress(text)).toBe(true));
-test.each(['', '192.168.1', '192.168.1.20.1', '192.168.1.300', '192.168..1', 'a.b.c.d', '1.2.3.-4', '1.2.3.4 ', '1e1.2.3.4'])('"%s" is none', text => expect(isIpAddress(text)).toBe(false));
+test.each(['', '192.168.1', '192.168.1.20.1', '192.168.1.300', '192.168..1', 'a.b.c.d', '1.2.3.-4', '1.2.3.4 ', '1e1.2.3.4'])('"%s" is no IP address', text => expect(isIpAddress(text)).toBe(false));
 
 test('the router stands before the subnet mask', () => {
   const given = { ipAddress: '192.168.1.20', router: '192.168.1.1', subnetMask: '255.255.255.0' };

@@ -3,14 +3,14 @@ import { gatewayBaudRate, gatewayBroker, gatewayConnection, gatewayHome, gateway
 const text = (value: string) => [Buffer.byteLength(value), ...Buffer.from(value)];
 
 test.each<[string, number[], number[]]>([
-  ['Wi-Fi, whose name is counted in bytes', gatewayWifi.set({ ssid: 'Café', password: 'secret' }), [0, 5, 67, 97, 102, 0xc3, 0xa9, ...text('secret')]],
-  ['its broker', gatewayBroker.set({ host: 'broker', port: '1444' }), [6, ...text('broker'), ...text('1444')]],
+  ['the Wi-Fi name with its length in bytes', gatewayWifi.set({ ssid: 'Café', password: 'secret' }), [0, 5, 67, 97, 102, 0xc3, 0xa9, ...text('secret')]],
+  ['the broker', gatewayBroker.set({ host: 'broker', port: '1444' }), [6, ...text('broker'), ...text('1444')]],
   ['no broker', gatewayBroker.set({ host: '', port: '' }), [6, 0, 0]],
   ['no home', gatewayHome.set({ homeUid: '' }), [10, 0]],
-  ['its serial port', gatewayBaudRate.set({ baudRate: 916_000 }), [79, 0x20, 0xfa, 0x0d, 0]],
-])('a gateway is told %s', (_, made, expected) => expect(made).toEqual(expected));
+  ['the baud rate', gatewayBaudRate.set({ baudRate: 916_000 }), [79, 0x20, 0xfa, 0x0d, 0]],
+])('the frame for a gateway contains %s', (_, made, expected) => expect(made).toEqual(expected));
 
-test('a gateway tells a value, or whether it has taken one', () => {
+test('a gateway answers with a value, or with whether it accepted one', () => {
   const told = [9, ...text('broker'), ...text('1444')];
   expect(gatewayBroker.read(told)?.value).toEqual({ host: 'broker', port: '1444' });
   expect(gatewayBroker.read(told.slice(0, -1))).toBeUndefined();

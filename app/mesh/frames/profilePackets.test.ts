@@ -14,7 +14,7 @@ test.each<[kind: number, length: number, hasLoad: boolean, behindPrefix: number[
   [20, 23, false, undefined],
   [32, 14, true, undefined],
   [3, 14, false, undefined],
-])('a frame of kind %i with %i bytes, for a load: %s', (kind, length, hasLoad, behindPrefix) => {
+])('a frame of kind %i with %i bytes becomes a profile packet, or none if truncated (load: %s)', (kind, length, hasLoad, behindPrefix) => {
   const packet = profilePacket(frame(kind, length), hasLoad);
   const prefix = hasLoad ? 'taverlynProfileV2' : 'taverlynProfile';
   expect(packet && [text(packet, prefix.length), packet.slice(prefix.length)]).toEqual(behindPrefix && [prefix, behindPrefix]);

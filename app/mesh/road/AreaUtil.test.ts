@@ -14,9 +14,9 @@ const calls = () => bridge.sent().map(([name, ...values]) => [name, values[0]].j
 const enter = (meshId: string, byBluetooth: boolean) => AreaUtil.switchArea(meshId, `password of ${meshId}`, 'Area', `uid of ${meshId}`, byBluetooth);
 
 test.each([
-  ['the next one', true, ['switchNet 3']],
-  ['one for new devices', false, ['API_set_mesh_info 3']],
-])('whoever goes on at once to another area, %s, is not taken into the first', (_, byBluetooth, expected) => {
+  ['to use it', true, ['switchNet 3']],
+  ['to add devices there', false, ['API_set_mesh_info 3']],
+])('a user who quickly goes on to another area %s doesn\'t join the first one', (_, byBluetooth, expected) => {
   enter('2', true);
   jest.advanceTimersByTime(200);
   enter('3', byBluetooth);
@@ -26,7 +26,7 @@ test.each([
   expect([ConfigStore.getValue('using'), ConfigStore.getValue('meshUid')]).toEqual(['3', 'uid of 3']);
 });
 
-test.each([['bluetooth', 0], ['lan', 1], ['cloud', 1]] as const)('whoever reaches the home by %s and only chooses an area for new devices', (road, isReached) => {
+test.each([['bluetooth', 0], ['lan', 1], ['cloud', 1]] as const)('after choosing an area for new devices over %s, the home counts as reached: %i', (road, isReached) => {
   AppGlobals.JOIN_MESH = 1;
   takeRoad(road);
   enter('2', false);
@@ -34,7 +34,7 @@ test.each([['bluetooth', 0], ['lan', 1], ['cloud', 1]] as const)('whoever reache
   takeRoad('bluetooth');
 });
 
-test('a device is asked to move; one that is not here is not, nor anybody in its place', () => {
+test('the request to move to another area is only sent to a device that is in the mesh', () => {
   bridge.sent();
   for (const address of ['', 'no address', 'C8:00:00:00:00:99']) AreaUtil.changeArea(address, '2', '1');
   expect(calls()).toEqual([]);

@@ -5,9 +5,9 @@ const far = [255, 255, 255, 255];
 test.each([
   ['by virtual address', [3, 1, 2, 3, 4, 32, 170, 187], [181, 3, 1, 2, 3, 4, 170, 187]],
   ['by Bluetooth address', [3, 0, 0, 0, 0, 20, 1, 2, 3, 4, 5, 6, 32, 170], [181, 4, 1, 2, 3, 4, 5, 6, 170]],
-  ['signed bytes', [3, -1, -1, -1, -1, 32, -86], [181, 3, ...far, 170]],
-  ['unknown kind', [3, 0, 0, 0, 0, 7, 1], [181]],
-])('gateways get a frame of the bridge: %s', (_, relay, command) => {
+  ['with signed bytes', [3, -1, -1, -1, -1, 32, -86], [181, 3, ...far, 170]],
+  ['of an unknown kind', [3, 0, 0, 0, 0, 7, 1], [181]],
+])('a frame of the bridge becomes a gateway command: %s', (_, relay, command) => {
   expect(relayToCommand(relay)).toEqual(command);
 });
 

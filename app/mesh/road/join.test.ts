@@ -16,7 +16,7 @@ beforeEach(() => {
   Object.assign(AppGlobals, { MESH_DEMO: 0, JOIN_MESH: 0, UUID: 'lakeside', MESH_ID: '', AUTHORITY: 'owner', LOGIN_STATUS: 0 });
 });
 
-describe('joining', () => {
+describe('joining a mesh', () => {
   beforeEach(() => jest.useFakeTimers());
   afterEach(() => jest.useRealTimers());
 
@@ -34,7 +34,7 @@ describe('joining', () => {
   });
 
   test.each([['logs out', () => MeshUtil.clearSaveData()], ['enters the virtual experience', () => MeshUtil.saveDemo()]])(
-    'nobody joins any more who %s meanwhile',
+    'a pending join is cancelled if the user %s',
     (_, leave) => {
       MeshUtil.joinMesh('1', '1111', 'One', true);
       leave();
@@ -63,7 +63,7 @@ describe('the records of a home', () => {
   });
   afterEach(() => at.close());
 
-  test('are read in two steps, and a refused one keeps none of the others back', async () => {
+  test('are loaded in two steps, even if one request is rejected', async () => {
     AppGlobals.LOGIN_STATUS = 2;
     at.installation.faults.push({ route: '/api-home/v5/homes/lakeside/groups', kind: 'error' });
     await MeshUtil.joinMeshSyncData();
@@ -74,7 +74,7 @@ describe('the records of a home', () => {
     await settled();
   });
 
-  test.each([{ LOGIN_STATUS: 1 }, { LOGIN_STATUS: 2, AUTHORITY: 'visiter' }, { LOGIN_STATUS: 2, UUID: '' }])('are not asked for with %j', async state => {
+  test.each([{ LOGIN_STATUS: 1 }, { LOGIN_STATUS: 2, AUTHORITY: 'visiter' }, { LOGIN_STATUS: 2, UUID: '' }])('are not requested with %j', async state => {
     Object.assign(AppGlobals, state);
     const heard = hear('is_ota');
     await MeshUtil.joinMeshSyncData();
@@ -82,7 +82,7 @@ describe('the records of a home', () => {
   });
 });
 
-test('after a log-out nothing of the account is left, nor of a home that it had before', () => {
+test('logging out deletes everything of the account, including its former homes', () => {
   const left = [homeKey('lakeside', 'homeGroup'), homeKey('hillcrest', 'homeGroup'), 'phone', 'password', 'token', 'homeList', 'homeMesh', 'homeUid', 'data'] as const;
   for (const key of [...left, 'language'] as const) ConfigStore.putValue(key, 'something');
   store('homeDevice', { devices: [{ bdAddr: 'AA:01' } as never] });
@@ -97,7 +97,7 @@ test('after a log-out nothing of the account is left, nor of a home that it had 
 describe('the virtual experience', () => {
   const home = () => readJson('data')!.data[0];
 
-  test('leaves the mesh and opens a furnished home, each time as new', () => {
+  test('leaves the mesh and opens a home with example devices, fresh each time', () => {
     AppGlobals.JOIN_MESH = 1;
     const heard = hear('create');
     MeshUtil.saveDemo();
@@ -111,7 +111,7 @@ describe('the virtual experience', () => {
     expect(withoutAddresses(home())).toEqual(withoutAddresses(first));
   });
 
-  test('has the rooms and devices that every screen can show', () => {
+  test('has rooms and devices of every kind', () => {
     MeshUtil.saveDemo();
     const [{ rooms, devices, password }] = home().netData;
     expect([rooms.map(({ roomId }) => roomId), password]).toEqual([[0, 32, 64, 1, 33, 65, 2, 34, 66, 3, 35, 67], '9572']);

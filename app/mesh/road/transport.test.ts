@@ -27,13 +27,13 @@ test.each<[Road, boolean, ...flags: boolean[]]>([
   ['cloud', false, true, false, true],
   ['lan', false, false, true, false],
   ['bluetoothBesideLan', true, false, true, true],
-])('on the road %s the bridge sends by itself: %s', (road, isOwn, ...flags) => {
+])('with the transport %s, the bridge sends over Bluetooth itself: %s', (road, isOwn, ...flags) => {
   takeRoad(road);
   expect(bridge.sent().at(-1)).toEqual([TOLD, isOwn]);
   expect([RemoteUtil.IS_CONNECT_BY_BLE, RemoteUtil.SET_DATA_TRANSMIT_BY_BLE, RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE]).toEqual(flags);
 });
 
-test('the cloud road keeps the phone in the mesh; the road over the LAN leaves it', () => {
+test('the phone stays in the mesh when it changes to the cloud, but leaves it for the LAN', () => {
   RemoteUtil.setDataTransmitByBLE(false);
   expect([isOnCloud(), names()]).toEqual([true, ['setPhoneVAddr', TOLD]]);
   RemoteUtil.setDataTransmitByBLE(true);
@@ -42,7 +42,7 @@ test('the cloud road keeps the phone in the mesh; the road over the LAN leaves i
   expect(names()).toEqual(['exitNet', 'setPhoneVAddr', TOLD]);
 });
 
-test('a phone that has sent by itself beside the LAN pings the meshes that wait for its return', () => {
+test('when the phone returns to the LAN, it pings the meshes that were waiting for this', () => {
   takeRoad('lan');
   RemoteUtil.setDataTransmitByBLE(true);
   expect([hasLanBroker(), isOwnLink()]).toEqual([true, true]);
@@ -56,7 +56,7 @@ test('a phone that has sent by itself beside the LAN pings the meshes that wait 
 });
 
 test.each([[50, 0, 0], [51, 2000, 4000], [101, 3000, 6000], [151, 5000, 10000], [200, 5000, 10000], [201, 6000, 12000]])(
-  '%i devices are pinged after %i ms on the first join and %i ms later',
+  '%i devices are pinged after %i ms on the first join, and after %i ms on later ones',
   (count, first, later) => {
     PingUtil.IS_FIRST_JOIN_MESH = true;
     PingUtil.pingDataDelay(count);
@@ -66,7 +66,7 @@ test.each([[50, 0, 0], [51, 2000, 4000], [101, 3000, 6000], [151, 5000, 10000], 
   },
 );
 
-test('a visitor pings the normal way, and nobody pings during an upgrade', () => {
+test('a visitor sends the normal ping, and no ping is sent during a firmware upgrade', () => {
   AppGlobals.AUTHORITY = AppGlobals.VISITER;
   PingUtil.pingDataDelay(1);
   expect(bridge.sent()).toEqual([['API_clear_list'], ['pingDelay', everyone, 1, 0], ['apiGetFingerPrint']]);
@@ -76,7 +76,7 @@ test('a visitor pings the normal way, and nobody pings during an upgrade', () =>
   expect(PingUtil.IS_FIRST_JOIN_MESH).toBe(true);
 });
 
-test('the scan ends on the road that it runs on', () => {
+test('a scan is stopped on the transport that it runs on', () => {
   ScanUtil.stopScan();
   expect(bridge.sent()).toEqual([['scanStopDevice']]);
   takeRoad('lan');
@@ -85,7 +85,7 @@ test('the scan ends on the road that it runs on', () => {
   expect(bridge.sent()).toEqual([['API_scan_discoverable_dev', false]]);
 });
 
-test('names on devices need an address, and numbers travel whole', () => {
+test('device and group names are only stored with a valid address or id', () => {
   StorageUtil.updateDeviceName('AA:BB:CC:DD:EE:FF', 'Hall');
   StorageUtil.updateDeviceName('virtual', 'Hall');
   StorageUtil.updateGroupName('12', 'Attic');

@@ -53,7 +53,7 @@ test.each([
   [{ hasConsent: false }, 'Please tick to agree to the terms of service'],
   [{ password: 'wrong' }, 'Wrong password'],
   [{ account: 'nobody@lumeno.example' }, 'The current user does not exist'],
-])('a log-in with %j says "%s" and stays', async (state, text) => {
+])('a log-in with %j fails with "%s"', async (state, text) => {
   expect(await logIn(state)).toEqual([]);
   expect([toast(), feedback.get().busy]).toEqual([text, undefined]);
 });
@@ -68,11 +68,11 @@ test('a log-in opens the home with a new session; the next one shows the form fi
   expect(new Login({}, recordingNavigator()).state).toMatchObject({ account: account.account, password: account.password });
 });
 
-test('a provider lands on their own screen', async () => {
+test('a service provider lands on their own page after the log-in', async () => {
   expect(await logIn({ account: 'service@lumeno.example' })).toEqual(['LoginNoHome']);
 });
 
-test.each(['/cloud/api/home/v1', '/cloud/api/customer/v1/detail'])('a log-in that the server refuses %s says why and stays', async route => {
+test.each(['/cloud/api/home/v1', '/cloud/api/customer/v1/detail'])('a log-in shows the server\'s reason and stays on the page if %s fails', async route => {
   fixture.installation.faults.push({ route, kind: 'error', value: 'under repair', times: 1 });
   expect(await logIn({})).toEqual([]);
   expect([toast(), feedback.get().busy]).toEqual(['under repair', undefined]);
@@ -82,7 +82,7 @@ test.each([
   ['/cloud/api/login/v2', 1],
   ['/cloud/api/customer/v1/detail', 2],
   ['/cloud/api/home/v1', 2],
-])('a log-in says why it cannot go on when %s loses %d answers, and gets over fewer', async (route, times) => {
+])('a log-in reports a network error if %s loses %d responses, and succeeds if fewer are lost', async (route, times) => {
   if (times > 1) fixture.installation.faults.push({ route, kind: 'cut', times: times - 1 });
   expect(await logIn({})).toEqual(['Main']);
   fixture.installation.faults.push({ route, kind: 'cut', times });
@@ -90,7 +90,7 @@ test.each([
   expect([toast(), feedback.get().busy]).toEqual(['Please check the network!', undefined]);
 });
 
-test('a log-in of an account without a kind ends with a message', async () => {
+test('a log-in fails with a message if the account has no type', async () => {
   fixture.cloud.data.accounts.find(({ name }) => name === account.account)!.customerType = '';
   expect(await logIn({})).toEqual([]);
   expect([toast(), feedback.get().busy]).toEqual([MessageCatalog.t('toast29'), undefined]);
@@ -99,7 +99,7 @@ test('a log-in of an account without a kind ends with a message', async () => {
 describe('a log-in that is slow', () => {
   beforeEach(() => fixture.installation.faults.push({ route: '/cloud/api/login/v2', kind: 'slow', value: 40, times: 1 }));
 
-  test.each(['at once', 'when the overlay has gone'])('opens the home once, also when the person presses again %s', async when => {
+  test.each(['at once', 'when the overlay has gone'])('opens the home once, even if the user presses again %s', async when => {
     const navigator = recordingNavigator();
     const page = new Login({}, navigator);
     page.mount();
@@ -116,7 +116,7 @@ describe('a log-in that is slow', () => {
     page.unmount();
   });
 
-  test('does not fetch the person back who has gone elsewhere', async () => {
+  test('does not bring back a user who has left the page', async () => {
     const navigator = recordingNavigator();
     const page = new Login({}, navigator);
     page.mount();
@@ -131,13 +131,13 @@ describe('a log-in that is slow', () => {
   });
 });
 
-test('whoever logs in after an expired session takes nothing over from the home before', async () => {
+test('a log-in after an expired session takes over nothing from the previous home', async () => {
   Object.assign(AppGlobals, { HOMEKIT_BTADDR: 'AA:BB:CC:00:00:0F', USING_PWD: '4711', ALL_DEVICES_UNITS: [{}] });
   await logIn({ account: 'member@lumeno.example' });
   expect(AppGlobals).toMatchObject({ UUID: '', HOMEKIT_BTADDR: '', USING_PWD: '', ALL_DEVICES_UNITS: [], JOIN_MESH: 0 });
 });
 
-test.each([['member@lumeno.example', false], [account.account, true]])('%s, whose homes cannot be read, finds those of the account before: %s', async (name, isSame) => {
+test.each([['member@lumeno.example', false], [account.account, true]])('if the homes can\'t be loaded, a log-in of %s keeps the stored ones of the previous account: %s', async (name, isSame) => {
   storeKeys({ homeList: AppGlobals.HOME_LIST = [{ uuid: 'lakeside', name: 'Lakeside', homes: [{ meshId: '1001', password: '4711', name: 'Area' }] }] });
   storeKeys({ customer: 'owner', homeMesh: [] });
   session.hasExpired = true;
@@ -172,7 +172,7 @@ describe('logging out', () => {
     expectNothingLeft();
   });
 
-  test('asks nobody in the look of a downloaded theme', async () => {
+  test('sends no request while a downloaded theme is in use', async () => {
     AppGlobals.IS_THEME_IMAGE_LOCAL = false;
     fixture.arrived();
     expect(await pressed()).toEqual(['top', 'Login']);
@@ -181,7 +181,7 @@ describe('logging out', () => {
   });
 });
 
-test('an answer that outlasts the overlay is still shown as awaited, until it comes or the person leaves', async () => {
+test('a request still shows as pending after the overlay has gone, until it ends or the user leaves', async () => {
   jest.useFakeTimers();
   const shown = async (ms: number) => {
     await jest.advanceTimersByTimeAsync(ms);
@@ -198,7 +198,7 @@ test('an answer that outlasts the overlay is still shown as awaited, until it co
   jest.useRealTimers();
 });
 
-test('an account is deleted only with its last six characters', async () => {
+test('an account is deleted only after its last six characters are typed', async () => {
   const navigator = recordingNavigator();
   const page = new LogoutAccount({}, navigator);
   for (const typed of ['', 'ample', 'Xample', 'elpmax']) {
@@ -209,7 +209,7 @@ test('an account is deleted only with its last six characters', async () => {
   expect([fixture.written(), navigator.visited]).toEqual([[], []]);
 });
 
-test('after a deletion nothing of the account is left, however often the person presses', async () => {
+test('a double tap deletes an account once and clears all its data from the phone', async () => {
   const navigator = recordingNavigator();
   const page = new LogoutAccount({}, navigator);
   page.setState({ typed: account.account.slice(-6) });
@@ -219,7 +219,7 @@ test('after a deletion nothing of the account is left, however often the person 
   expectNothingLeft();
 });
 
-test('who changes the password while logged in has to log in again', async () => {
+test('changing the password while logged in requires a new log-in', async () => {
   const navigator = recordingNavigator();
   fixture.cloud.sendCode(account.account);
   const page = new FindPwd({ phone: account.account, code: fixture.cloud.data.codes[account.account] }, navigator);
@@ -235,7 +235,7 @@ test('who changes the password while logged in has to log in again', async () =>
   expectNothingLeft();
 });
 
-test('a password that the server refuses to change stays, and the person reads why', async () => {
+test('if the server rejects a new password, its reason is shown and the user stays logged in', async () => {
   const navigator = recordingNavigator();
   const page = new FindPwd({ phone: account.account, code: '000' }, navigator);
   page.setState({ password: '88888888', nextPassword: '88888888' });
@@ -243,7 +243,7 @@ test('a password that the server refuses to change stays, and the person reads w
   expect([navigator.visited, toast(), AppGlobals.UUID]).toEqual([[], 'Verification code not found', 'lakeside']);
 });
 
-test('a password is changed once, however often the person presses', async () => {
+test('a double tap changes the password once', async () => {
   fixture.cloud.sendCode(account.account);
   const navigator = recordingNavigator();
   const page = new FindPwd({ phone: account.account, code: fixture.cloud.data.codes[account.account] }, navigator);
@@ -252,7 +252,7 @@ test('a password is changed once, however often the person presses', async () =>
   expect([navigator.visited, toast()]).toEqual([['top', 'Login'], expect.stringMatching(/changed successfully/)]);
 });
 
-describe('going on as the stored account', () => {
+describe('the page that offers the stored account', () => {
   const open = () => {
     const navigator = recordingNavigator();
     const page = new ReLogin({}, navigator);
@@ -269,7 +269,7 @@ describe('going on as the stored account', () => {
     page.unmount();
   });
 
-  test('leaves nothing of it to another account', () => {
+  test('clears all data of that account if the user chooses another one', () => {
     const { page, visited } = open();
     page.useOtherAccount();
     expect(visited).toEqual(['back', 'Login']);
@@ -277,7 +277,7 @@ describe('going on as the stored account', () => {
     page.unmount();
   });
 
-  test('does not fetch the person back who has left', async () => {
+  test('does not bring back a user who has left it', async () => {
     const { page, visited } = open();
     const going = page.goOn();
     page.unmount();
@@ -287,7 +287,7 @@ describe('going on as the stored account', () => {
   });
 });
 
-test('who leaves the registration is not fetched back by its log-in', async () => {
+test('the log-in after a registration does not bring back a user who has left the page', async () => {
   const navigator = recordingNavigator();
   const page = new Register({}, navigator);
   page.mount();
@@ -305,7 +305,7 @@ test('who leaves the registration is not fetched back by its log-in', async () =
 test.each([
   [{}, 'Please enter account'], [{ account: '1' }, 'Please enter verification code'], [{ account: '1', code: '1', password: '7777777' }, 'Password length is at least 8 characters'],
   [{ account: '1', code: '1', password: '88888888' }, 'Please tick to agree to the terms of service'],
-])('a registration with %j says "%s" and sends nothing', async (state, text) => {
+])('a registration with %j fails with "%s" and sends nothing', async (state, text) => {
   const page = new Register({}, recordingNavigator());
   page.setState(state);
   fixture.arrived();
@@ -313,7 +313,7 @@ test.each([
   expect([toast(), fixture.arrived()]).toEqual([text, []]);
 });
 
-test('a registration starts without homes and without the person before', async () => {
+test('a new account starts without homes and without data of the previous user', async () => {
   const navigator = recordingNavigator();
   const page = new Register({}, navigator);
   page.mount();
@@ -326,7 +326,7 @@ test('a registration starts without homes and without the person before', async 
   expect(toast()).toBe('Verification code not found');
   page.setState({ code });
   const registering = page.submit();
-  // On a slow network the overlay is gone before the answer, and the person presses again.
+  // On a slow network, the overlay disappears before the response arrives, and the user taps again.
   hideBusy(page);
   await Promise.all([registering, page.submit()]);
   expect([navigator.visited, page.state.isDuplicate]).toEqual([['top', 'Main'], false]);

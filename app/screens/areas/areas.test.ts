@@ -24,29 +24,29 @@ const groups = [[0, 'All'], [5, 'Study'], [6, 'Attic'], [37, 'Study'], [160, 'Sp
 test.each([
   ['a lamp', [[0, 5]], 'Study'],
   ['a curtain', [[32, 37]], 'Study'],
-  ['a sensor, whose face of the room has no record', [[64, 69]], 'Study'],
+  ['a sensor whose room has no group record for sensors', [[64, 69]], 'Study'],
   ['a lamp in a group only', [[0, 160]], 'elsewhere'],
-  ['one in a room that is gone, and one in the attic', [[0, 9], [0, 6]], 'elsewhere Attic'],
-  ['nothing', [], ''],
-])('%s', (_, units, rooms) => {
+  ['a lamp in a deleted room, and one in the attic', [[0, 9], [0, 6]], 'elsewhere Attic'],
+  ['no devices', [], ''],
+])('the rooms listed for an area are those of its devices: %s', (_, units, rooms) => {
   expect(areaRooms(units.map(group => ({ group })), groups, { groupId: -1, name: 'elsewhere' }).map(({ name }) => name).join(' ')).toBe(rooms);
 });
 
 const [LAN, HOMEKIT, BRIDGE, BOTH_NETWORKS, LAMP] = [36, 48, 125, 158, 37];
 
 test.each<[string, number[], number[], object | undefined]>([
-  ['none', [LAMP, LAN], [HOMEKIT], undefined],
-  ['one that is silent', [HOMEKIT], [], { gateWayType: 1, isLine: false, btAddr: '48', version: 'known' }],
-  ['of two silent ones the last', [HOMEKIT, BRIDGE], [], { gateWayType: 3, btAddr: '125' }],
-  ['of two the one that the mesh reports', [BOTH_NETWORKS, BRIDGE], [BOTH_NETWORKS], { gateWayType: 5, isLine: true, btAddr: '158', version: 'told' }],
-])('what leads to an area: %s', (_, devices, heard, shown) => {
+  ['no gateway if it has none', [LAMP, LAN], [HOMEKIT], undefined],
+  ['its only gateway, though offline', [HOMEKIT], [], { gateWayType: 1, isLine: false, btAddr: '48', version: 'known' }],
+  ['the last of two offline gateways', [HOMEKIT, BRIDGE], [], { gateWayType: 3, btAddr: '125' }],
+  ['the one of two gateways that the mesh reports', [BOTH_NETWORKS, BRIDGE], [BOTH_NETWORKS], { gateWayType: 5, isLine: true, btAddr: '158', version: 'told' }],
+])('an area shows %s', (_, devices, heard, shown) => {
   const known = devices.map(pid => ({ bdAddr: String(pid), pid, cid: 32771, version: 'known' })) as DeviceRecord[];
   const gateway = areaGateway(known, heard.map(pid => ({ controlId: String(pid), version: 'told' })) as DeviceUnitRecord[]);
   if (shown) expect(gateway).toMatchObject(shown);
   else expect(gateway).toBeUndefined();
 });
 
-test('the devices of an area wait for no server that has refused: the person may ask again', async () => {
+test('the device list of an area can be loaded again after the server has failed', async () => {
   const home = await openJoinedHome();
   store('homeGroup', undefined);
   store('homeDevice', { devices: home.home.devices });
@@ -59,7 +59,7 @@ test('the devices of an area wait for no server that has refused: the person may
   await home.close();
 });
 
-test('the page of an area follows its name, and closes once another phone has deleted it', async () => {
+test('the page of an area shows its new name, and closes once another phone has deleted the area', async () => {
   const { home, open, close } = await openJoinedHome();
   const area = { uid: 'garden', homeUid: 'lakeside', meshId: '1005', pwd: '1', name: 'Garden', sort: 2 };
   home.meshes.push(area);
@@ -76,7 +76,7 @@ test('the page of an area follows its name, and closes once another phone has de
   await close();
 });
 
-test('whoever has closed the app in an area that is newer than the list of homes is there again, also without the cloud', async () => {
+test('a restart without the cloud returns to the last area, even if the stored list of homes lacks it', async () => {
   const { home, close } = await openJoinedHome();
   const other = { uuid: 'hillcrest', name: 'Hillcrest', homes: [] };
   AppGlobals.HOME_LIST = [other, { uuid: 'lakeside', name: 'Lakeside', homes: [{ meshId: '1001', password: '4711', name: 'House' }] }];
@@ -89,7 +89,7 @@ test('whoever has closed the app in an area that is newer than the list of homes
   expect([isFound, AppGlobals.MESH_ID, AppGlobals.USING_PWD, AppGlobals.HOME_LIST[0]]).toEqual([true, '1005', '1234', other]);
 });
 
-test('after two visits to the gateway of an area the phone enters the home once', async () => {
+test('after two visits to the gateway of another area, the phone returns to the home\'s mesh only once', async () => {
   const { home, open, close } = await openJoinedHome();
   const { meshes } = home;
   AppGlobals.HOME_MESH_LIST = [...meshes, { ...meshes[0], uid: 'garden', meshId: '1005', name: 'Garden' }];

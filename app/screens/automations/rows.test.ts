@@ -41,11 +41,11 @@ test.each<[Partial<ScheduleEntry>, when: string, days: number[]]>([
   [{ date: [3, 1] }, 'MondayWednesday 7:05', [3, 1]],
   [{ date: [2, 3, 4, 5, 6], hour: 23, minute: 30 }, 'TuesdayWednesdayThursdayFridaySaturday 23:30', [2, 3, 4, 5, 6]],
   [{ dateType: 'once', date: [4e9] }, '7:05', []],
-])('%j runs %s', (fields, when, days) => {
+])('a timer with %j runs %s', (fields, when, days) => {
   expect(rowOf(timer(fields), off)).toMatchObject({ when, days, isOn: true });
 });
 
-test('a timer whose only moment has passed is off, and one that does nothing is not listed', () => {
+test('a one-time timer in the past is off, and a timer without actions is not listed', () => {
   expect(rowOf(timer({ dateType: 'once', date: [1000] }), off)?.isOn).toBe(false);
   expect(rowOf(timer())).toBeUndefined();
 });
@@ -66,13 +66,13 @@ test.each<[type: string, target: string, action: string, parameter: number[], na
   ['single', `${panel}0001`, 'tcMesh', [7, 1, 8, 220], 'Floor', 'Mode:Heating Temp:22℃ Wind speed:Low', { airType: 2, index: 1 }],
   ['single', `${panel}0001`, 'tcMesh', [12, 1, 13, 3], PANEL, 'Mode:Ventilation Temp:16℃ Wind speed:High', { airType: 3, index: 2 }],
   ['single', `${panel}800c`, 'tcMeshs', [1, 0], '12(Indoor)', 'Mode:Off', { airIndex: 12, onOff: false }],
-])('%s %s %s %j sets %s to %s, and is saved as it was', (type, target, action, parameter, name, info, others) => {
+])('the action %s %s %s %j shows %s as "%s", and is saved unchanged', (type, target, action, parameter, name, info, others) => {
   const targets = rowOf(timer(), { type, target, action, parameter })!.targets;
   expect(targets).toEqual([expect.objectContaining({ name, controlInfo: info, ...others })]);
   expect(targets.map(timerAction)).toEqual([{ time: 0, type, target, action, parameter, transitionTime: 0 }]);
 });
 
-test.each([['0001', 'level', [0]], ['00016', 'ctl', [0, 9, 0]], ['00016', 'hsl', [0, 9, 65535]]])('a lamp that a timer brings to no level stays dark when the timer is saved again: %s %s', (mask, action, parameter) => {
+test.each([['0001', 'level', [0]], ['00016', 'ctl', [0, 9, 0]], ['00016', 'hsl', [0, 9, 65535]]])('an action with level 0 is saved as switching the lamp off: %s %s', (mask, action, parameter) => {
   const [target] = rowOf(timer(), { type: 'single', target: lamp + mask, action, parameter })!.targets;
   expect(timerAction(target)).toMatchObject({ action: 'onoff', parameter: [0] });
 });

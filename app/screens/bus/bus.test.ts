@@ -64,7 +64,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-describe('setting up', () => {
+describe('setting up a bus system', () => {
   test('says what is missing, and writes nothing', () => {
     const list = open(BusSystem, {});
     list.setState({ name: 'Garage' });
@@ -158,7 +158,7 @@ test('rooms need a name, but neither a network nor a right in the home to be put
   expect([toast(), rooms.state.rooms?.map(({ name }) => name)]).toEqual(['Successful operation', ['Store', 'Workshop']]);
 });
 
-test('channels wait for their gateway, are switched and dimmed, and go offline with it', () => {
+test('channels go online and offline with their gateway, and can be switched and dimmed', () => {
   addSystem('Garage', '1', '10.0.0.1');
   addModule('Garage', BUS_MODULE_RELAY, '2');
   addModule('Garage', BUS_MODULE_DIMMING, '3');

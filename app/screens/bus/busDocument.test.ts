@@ -16,7 +16,7 @@ function twoModules(): BusDocument {
 
 const idsOf = ({ devices }: BusDocument) => devices.map(({ moduleId }) => moduleId);
 
-test('of two modules with one id the other keeps its channels when one is deleted or gets its right id', () => {
+test('deleting or renumbering one of two modules with the same id keeps the channels of the other', () => {
   const document = twoModules();
   expect(idsOf(withoutModule(document, wrong))).toEqual(Array(8).fill('2'));
   const mended = withSavedModule(document, wrong, { name: 'Left', moduleId: '3', channels: channelsOf(document, wrong, '1') });

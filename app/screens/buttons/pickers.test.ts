@@ -53,7 +53,7 @@ async function open<Page extends (typeof opened)[number]>(page: Page): Promise<P
   return page;
 }
 
-describe('targets', () => {
+describe('choosing targets', () => {
   const change = (name: string, fields: Partial<DeviceUnitRecord>) => changeUnits(unit => (unit.name === name ? { ...unit, ...fields } : unit));
   const callback = jest.fn();
   const choose = (given: Partial<SwitchChooseDevice['params']>) =>
@@ -80,11 +80,11 @@ describe('targets', () => {
     ['an older panel', ON, false, lamps(6, 0), undefined], ['an older panel', ON, false, lamps(7, 0), 'choose_device_over_tips3'],
     ['an older panel', ON, false, lamps(1, 1), 'choose_device_over_tips3'],
     ['music alone', ON, false, [player], undefined], ['music and a lamp', ON, true, [player, ...lamps(0, 1)], 'music_controller_tips1'],
-  ])('%s takes at most so many: %#', (_, func, isNew, targets, fault) => {
+  ])('checks number and kind of targets for %s (case %#)', (_, func, isNew, targets, fault) => {
     expect(limitFault(func, targets, isNew)).toBe(fault);
   });
 
-  test('only what the function can drive is offered, reached or not', async () => {
+  test('offers only devices that the function can control, online or not', async () => {
     change('Bookcase', { pid: 161 });
     AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Desk lamp');
     expect(names(await choose({ buttonFun: HUE }))).toEqual(['Light strip', 'Bed light']);
@@ -94,7 +94,7 @@ describe('targets', () => {
     expect(names(await choose({ apperanceType: 'curtain', buttonFun: STOP }))).toContain('Roller blind');
   });
 
-  test('the room at hand stands first, whichever of its faces the opener knows; a ticked room is handed back whole', async () => {
+  test('lists the current room first, and returns a ticked room as one target', async () => {
     const first = async (given: Partial<SwitchChooseDevice['params']>) => (await choose(given)).state.rooms!.slice(0, 2).map(({ name }) => name);
     expect([await first({ roomId: 3 }), await first({ roomId: 67 }), await first({ roomId: 3, apperanceType: 'curtain' })])
       .toEqual(Array(3).fill(['All devices', 'Bedroom']));
@@ -105,7 +105,7 @@ describe('targets', () => {
     expect(navigator.visited).toEqual(['back']);
   });
 
-  test('what cannot follow is refused with the reason', async () => {
+  test('refuses devices that can\'t follow the function, with the reason', async () => {
     changeUnits(unit => ({ ...unit, profileVer: unit.name === 'Desk lamp' ? 6 : 5 }));
     change('Desk lamp', { deviceFunction: [] });
     const refused = async (given: Partial<SwitchChooseDevice['params']>, name: string) => {
@@ -120,7 +120,7 @@ describe('targets', () => {
       .toEqual([[['Terrace blind'], undefined], [[], angleFault], [[], angleFault]]);
   });
 
-  test('a custom key gets its targets with the values that they were brought to', async () => {
+  test('returns the targets of a custom key with the values that were set for them', async () => {
     const page = await choose({ buttonFun: CUSTOM });
     tick(page, 'Desk lamp', 'Light strip');
     page.confirm();
@@ -138,7 +138,7 @@ describe('targets', () => {
     expect(navigator.visited).toEqual(['SwitchChooseDetails', 'back 2']);
   });
 
-  test('what a custom key brings a lamp to is still there when the person comes to change it, though the lamp is off', async () => {
+  test('keeps the stored values of a custom key, even if its lamp is off', async () => {
     change('Desk lamp', { onOff: false, level: 0 });
     const { controlId, index } = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!;
     const stored = { controlId, index, isGroup: false, apperanceType: 'light' as const, isLevel: true, isCtl: true, onOff: true, level: 40, temperature: 400, deltaUv: 32767 };
@@ -156,7 +156,7 @@ describe('targets', () => {
   });
 });
 
-describe('scenes', () => {
+describe('choosing scenes', () => {
   const plain = ['Evening', 'Reading', 'Tea'].map((name, i) => ({ sceneId: i + 1, name, icon: 0, sort: i, quick: true, groupId: i === 2 ? 2 : 0, items: [] }));
   const action = { time: 0, type: 'all', target: 'all', action: 'level', parameter: [1], transitionTime: 0 };
   const entry = (id: number, name: string, more: Partial<AdvancedSceneEntry>) => ({ id, name, actionLoopCounter: 0, actionRoundEndTime: 0, actions: [action], ...more });
@@ -179,7 +179,7 @@ describe('scenes', () => {
     [SCENE, [['All devices', 'Evening', 'Reading'], ['All devices', 'Party'], ['All devices', 'Jazz'], ['All devices', 'Radio'], ['Kitchen', 'Tea'], ['Kitchen', 'Waves']]],
     [FUSION, [['All devices', 'Party']]],
     [PLAIN, [['All devices', 'Evening', 'Reading'], ['Kitchen', 'Tea']]],
-  ])('function %s runs what stands in these rooms', async (buttonFun, expected) => {
+  ])('offers the scenes that function %s can start, by room', async (buttonFun, expected) => {
     const page = await open(new SwitchChooseScene({ buttonFun, sceneId: 10001, callback }, navigator));
     expect(page.state.rooms!.map(({ name, scenes }) => [name, ...scenes.map(scene => scene.name)])).toEqual(expected);
     page.done();
@@ -188,7 +188,7 @@ describe('scenes', () => {
     expect(callback.mock.calls.slice(-2).map(([sceneId]) => sceneId as number)).toEqual([10001, 2]);
   });
 
-  test('a timer that begins a plain scene by the gateway\'s number shows it, and keeps that number', async () => {
+  test('shows a plain scene that a timer stores by its gateway number, and keeps that number', async () => {
     const page = await open(new SwitchChooseScene({ sceneId: 10000, callback }, navigator));
     const rows = page.state.rooms!.flatMap(({ name, scenes }) => scenes.map(scene => `${name}: ${scene.name}${page.isChosen(scene) ? ' ✓' : ''}`));
     expect(rows).toEqual(['All devices: Evening ✓', 'All devices: Reading', 'Kitchen: Tea', 'Kitchen: Waves', 'All devices: Jazz', 'All devices: Radio']);
@@ -224,15 +224,15 @@ describe('scenes', () => {
 
 test.each<[string, number, number, (page: SwitchPercent) => void, number | undefined]>([
   ['a preset stays', STEP, -15, () => {}, -15],
-  ['one of the person stays', TOGGLE, 30, () => {}, 30],
-  ['a preset takes the place of the text', TOGGLE, 30, page => page.choose(10), 10],
-  ['the text takes the place of a preset', TOGGLE, 10, page => page.type('40'), 40],
-  ['nothing is chosen', TOGGLE, 10, page => page.choose(10), undefined],
-  ['nothing changes', STEP, 10, page => page.type('0'), undefined],
-  ['too much', TOGGLE, 10, page => page.type('101'), undefined],
-  ['too little', ANGLE, 10, page => page.type('-101'), undefined],
-  ['the other way', ANGLE, 10, page => page.type('-5'), -5],
-])('a percentage: %s', (_, buttonFun, percent, act, expected) => {
+  ['a typed value stays', TOGGLE, 30, () => {}, 30],
+  ['a preset replaces the typed value', TOGGLE, 30, page => page.choose(10), 10],
+  ['a typed value replaces the preset', TOGGLE, 10, page => page.type('40'), 40],
+  ['an unticked preset is rejected', TOGGLE, 10, page => page.choose(10), undefined],
+  ['a step of 0 is rejected', STEP, 10, page => page.type('0'), undefined],
+  ['more than 100 is rejected', TOGGLE, 10, page => page.type('101'), undefined],
+  ['less than -100 is rejected', ANGLE, 10, page => page.type('-101'), undefined],
+  ['a negative angle is accepted', ANGLE, 10, page => page.type('-5'), -5],
+])('choosing a percentage: %s', (_, buttonFun, percent, act, expected) => {
   const callback = jest.fn();
   const page = new SwitchPercent({ buttonFun, percent, callback }, navigator);
   act(page);
@@ -241,7 +241,7 @@ test.each<[string, number, number, (page: SwitchPercent) => void, number | undef
   expect(toast()).toBe(expected === undefined ? 'Please enter a percentage(%)' : undefined);
 });
 
-test('the tracks of a music controller bear the names of its units; until it has told them, the choice stays', async () => {
+test('music tracks show the names of the controller\'s units, and the choice stays until they are read', async () => {
   const controller = 'AA:BB:CC:DD:EE:FF';
   const record = (bdAddr: string, unit: number) => ({ ...fixture.home.units[0], bdAddr, unit, name: `Unit ${unit}`, group: [] });
   store('homeDeviceUnitGroups', { deviceUnits: [record('AA:BB:CC:DD:EE:00', 1), ...[0, 1, 2].map(unit => record(controller, unit))] });

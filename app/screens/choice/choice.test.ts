@@ -66,21 +66,21 @@ const dynamic = (modeType = 0) => new DynamicChangeDevice({ modeType, callback: 
 
 test.each<[string, () => Choosing, number, string[], string[]]>([
   ['a room stands for all in it', sensor, 0, ['Bedroom', 'Study'], ['Bedroom', 'Study']],
-  ['without one lamp, for nothing any more', sensor, 0, ['Bedroom', 'Bed light'], ['Reading lamps']],
+  ['a room without one of its lamps becomes the others', sensor, 0, ['Bedroom', 'Bed light'], ['Reading lamps']],
   ['the home stands for its rooms', timer, 0, ['Study', 'All devices'], ['All devices']],
-  ['without one room, the others remain', timer, 1, ['All devices', 'Bedroom'], ['Living room']],
-  ['a group opens to its members', sensor, 0, ['Reading lamp left', 'Desk lamp'], ['Reading lamp left', 'Desk lamp']],
-  ['a chosen group goes before them', sensor, 0, ['Reading lamp left', 'Reading lamps'], ['Reading lamps']],
-  ['in a dynamic scene the home and one of its lamps take turns', dynamic, 0, ['Desk lamp', 'All devices'], ['All devices', 'Desk lamp']],
-  ['sensors are reached one by one', dynamic, 3, ['All devices'], ['Kitchen sensor', 'Study sensor', 'Hallway sensor', 'Door sensor']],
-])('what is ticked is reached with the fewest targets: %s', async (_, make, tab, ticks, expected) => {
+  ['the home without one room becomes the other rooms', timer, 1, ['All devices', 'Bedroom'], ['Living room']],
+  ['a member of a group can be ticked alone', sensor, 0, ['Reading lamp left', 'Desk lamp'], ['Reading lamp left', 'Desk lamp']],
+  ['a ticked group replaces its members', sensor, 0, ['Reading lamp left', 'Reading lamps'], ['Reading lamps']],
+  ['a dynamic scene can hold the home and one of its lamps', dynamic, 0, ['Desk lamp', 'All devices'], ['All devices', 'Desk lamp']],
+  ['sensors are always single targets', dynamic, 3, ['All devices'], ['Kitchen sensor', 'Study sensor', 'Hallway sensor', 'Door sensor']],
+])('ticks are turned into the fewest targets: %s', async (_, make, tab, ticks, expected) => {
   const choice = await open(make());
   choice.setState({ tab });
   tick(choice, ...ticks);
   expect(chosen(choice)).toEqual(expected);
 });
 
-test('ticks outlive new lists, a lamp that cannot be reached keeps its own, and what comes into a ticked room is ticked', async () => {
+test('ticks survive list updates, even of offline lamps, and devices that join a ticked room are ticked', async () => {
   const { bdAddr } = fixture.home.units.find(({ name }) => name === 'Desk lamp')!;
   const late = named('Bookcase');
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== late && unit.controlId !== bdAddr);
@@ -107,21 +107,21 @@ test('what the phone has on record is offered at once, though the mesh reaches n
   expect(page.state.targets).toEqual([expect.objectContaining({ name: 'Desk lamp', isCtl: true })]);
 });
 
-test('a sensor that may switch a lamp, but has none, is in no dynamic scene, also while it is silent', async () => {
+test('a sensor that comes with loads but has none is not offered for a dynamic scene, even while offline', async () => {
   store('homeDevice', { devices: fixture.home.devices });
   AppGlobals.ALL_DEVICES_UNITS = [];
   const { rooms } = (await open(dynamic())).state;
   expect(rooms!.filter(({ kind }) => kind === 'sensor').flatMap(({ items }) => items.map(({ name }) => name))).toEqual(['Door sensor']);
 });
 
-test('a dynamic scene is offered what is in a room in the order that people have given it', async () => {
+test('a dynamic scene offers the devices of a room in the user\'s order', async () => {
   const place = (name: string) => ({ isGroup: false, controlId: named(name).controlId, index: named(name).index });
   await saveOrder([place('Reading lamp right'), { isGroup: true, controlId: 161, index: 0 }, place('Bed light'), place('Reading lamp left')]);
   const { rooms } = (await open(dynamic())).state;
   expect(rooms!.find(({ name }) => name === 'Bedroom')!.items.map(({ name }) => name)).toEqual(['Reading lamp right', 'Reading lamps', 'Bed light', 'Reading lamp left']);
 });
 
-test('whoever adds to a dynamic scene hears once: what was chosen, or on leaving that it was nothing', async () => {
+test('a dynamic scene gets one callback, with the chosen devices or with none if the user leaves', async () => {
   const callback = jest.fn();
   (await open(new DynamicChangeDevice({ modeType: 0, callback }, navigator))).unmount();
   expect(callback.mock.calls).toEqual([[[]]]);
@@ -140,7 +140,7 @@ const many = (groups: number, units: number) => [
 test.each([
   [true, 1, 7, undefined], [true, 0, 8, 'choose_device_over_tips7'], [true, 3, 6, 'choose_device_over_tips2'], [true, 8, 0, undefined],
   [false, 0, 1, undefined], [false, 0, 2, 'choose_device_over_tips3'], [false, 6, 0, undefined], [false, 7, 0, 'choose_device_over_tips3'], [false, 1, 1, 'choose_device_over_tips3'],
-])('a sensor (new: %s) with %i groups and %i units: %s', (isNew, groups, units, fault) => {
+])('a sensor (newer: %s) with %i groups and %i units is checked: %s', (isNew, groups, units, fault) => {
   expect(limitFault(many(groups, units), isNew)).toBe(fault);
 });
 
@@ -163,7 +163,7 @@ test('a group whose lamps are in two rooms stands in the room of the last', asyn
   expect(choice.state.rooms!.find(({ items }) => items.some(({ name }) => name === 'Reading lamps'))?.name).toBe('Study');
 });
 
-test('however quickly a picture is touched, its lamp or group is switched over each time', async () => {
+test('each of several quick taps on a picture toggles its lamp or group', async () => {
   AppGlobals.JOIN_MESH = 1;
   const choice = await open(sensor());
   const rows = choice.state.rooms!.flatMap(({ items }) => items);
@@ -172,14 +172,14 @@ test('however quickly a picture is touched, its lamp or group is switched over e
   expect(bridge.sent().filter(([call]) => call.startsWith('onoffSet')).map(values => values.find(value => typeof value === 'boolean'))).toEqual([true, false, true, true, false]);
 });
 
-test('a lamp that takes no command for many is refused', async () => {
+test('a lamp that doesn\'t support commands for several devices can\'t be chosen', async () => {
   change('Desk lamp', { deviceFunction: [] });
   const choice = await open(sensor());
   tick(choice, 'Desk lamp');
   expect([chosen(choice), toast()]).toEqual([[], 'Pls update']);
 });
 
-test('only colour lamps that are new to a sensor are brought to a first colour; what was set stays', async () => {
+test('only colour lamps that are new to a sensor get a default colour; stored colours stay', async () => {
   const { controlId } = named('Light strip');
   const devices = [{ controlId, index: 0, isGroup: false, level: 80, onOff: true, hue: 100, temperature: -1, saturation: 200, deltaUv: 0 }];
   const sent = () => bridge.sent().map(([call]) => call).filter(call => /^(ctl|hsl)Set/.test(call));
@@ -192,7 +192,7 @@ test('only colour lamps that are new to a sensor are brought to a first colour; 
   expect([stored.state.targets!.map(showsColour), sent()]).toEqual([[true, false], ['hslSet', 'ctlSet']]);
 });
 
-test('a colour lamp that has no white gets the colour to which it is brought', async () => {
+test('a colour lamp without white gets a default colour', async () => {
   change('Light strip', { isCtl: false });
   const page = await open(details({ devices: [], tag: 'SensorChangeDevice' }));
   page.choose([named('Light strip')]);
@@ -201,13 +201,13 @@ test('a colour lamp that has no white gets the colour to which it is brought', a
 
 test.each([
   ['switched on', { isLevel: false, level: 0, hue: 0, temperature: 0 }, 100], ['dimmed', { isLevel: true, level: 30, hue: -1, temperature: -1 }, 30],
-])('a colour lamp that a sensor has only %s turns white, not red, once its light is set', async (_, told, level) => {
+])('a colour lamp that a sensor only %s defaults to white, not red', async (_, told, level) => {
   const { controlId } = named('Light strip');
   const page = await open(details({ devices: [{ controlId, index: 0, isGroup: false, onOff: true, deltaUv: 0, ...told }], tag: 'EditSensorExist' }));
   expect(page.state.targets).toMatchObject([{ isHsl: true, onOff: true, level, temperature: 32767, deltaUv: 32767 }]);
 });
 
-test('a stored timer that is opened and left as it is stays the same, whatever has not answered or is gone', async () => {
+test('saving an unchanged timer keeps its actions, even those for offline or deleted devices', async () => {
   const [away, here] = [named('Desk lamp'), named('Light strip')];
   Object.assign(here, { onOff: false, level: 0 });
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== away);
@@ -238,7 +238,7 @@ test.each(['answers', 'is silent'])('an air unit that %s stays in its timer when
   expect(chosen(choice)).toEqual(['Desk lamp']);
 });
 
-test('a colour lamp that a timer only switches on, and that is set to its level here, is given no colour', async () => {
+test('setting the level of a colour lamp that a timer only switched on does not give it a colour', async () => {
   const strip = named('Light strip');
   const on = { type: 'single', target: `${strip.controlId.replaceAll(':', '')}0001`, action: 'onoff', parameter: [1] };
   const details = await open(new TimerDetails({ devices: [timerTarget(on, storedLists())], tag: 'EditTimer', callback: () => {} }, navigator));
@@ -246,7 +246,7 @@ test('a colour lamp that a timer only switches on, and that is set to its level 
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
 });
 
-test('a lamp of which the home has no record gets the colour that is chosen for it at a timer', async () => {
+test('a timer stores the colour chosen for a lamp that has no record in the home', async () => {
   const white = { type: 'single', target: `${named('Light strip').controlId.replaceAll(':', '')}0001`, action: 'ctl', parameter: [32750, 8, 0] };
   let colours!: ColorControl;
   const opening = { ...navigator, navigate: (_: string, params: ColorControl['params']) => (colours = new ColorControl(params, navigator)) } as unknown as Navigator;
@@ -261,7 +261,7 @@ test('a lamp of which the home has no record gets the colour that is chosen for 
 test.each<[string, number, Partial<AdvancedSceneAction>]>([
   ['a colour', 5, { action: 'hsl', parameter: [52400, 3640, 65535] }],
   ['a white, after it had a colour', 4, { action: 'ctl', parameter: [52400, 10_000, 0] }],
-])('a colour lamp that a timer gets while it shows %s will show that', async (_, functionId, action) => {
+])('a colour lamp that is added to a timer keeps what it shows: %s', async (_, functionId, action) => {
   const { controlId, index } = named('Light strip');
   change('Light strip', { onOff: true, level: 80, hue: 3640, temperature: 10_000, functionId });
   const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
@@ -269,7 +269,7 @@ test.each<[string, number, Partial<AdvancedSceneAction>]>([
   expect(showsColour(page.state.targets![0] as Target)).toBe(action.action === 'hsl');
 });
 
-test('a lamp without power that a timer is to dim keeps its white, whichever that is', async () => {
+test('a timer that dims an offline lamp does not change its white', async () => {
   const { controlId, index } = named('Desk lamp');
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.controlId !== controlId);
   const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
@@ -277,7 +277,7 @@ test('a lamp without power that a timer is to dim keeps its white, whichever tha
   expect(page.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
 });
 
-test('a group shows the colour of its lamps that are lit, whatever the others showed last', () => {
+test('a group shows the colour of its lit lamps rather than that of lamps that are off', () => {
   const lamp = (of: Partial<Target>) => ({ ...named('Light strip'), isGroup: false, temperature: -1, hue: 3640, onOff: true, ...of }) as Target;
   const white = { temperature: 10_000, hue: -1 };
   const dimmer = { isHsl: false, isCtl: false, temperature: 0, hue: 0 };
@@ -300,7 +300,7 @@ test.each([['a lamp that is slow to answer', 'Desk lamp', 60, 39_300], ['a curta
   expect(details.state.targets!.map(target => timerAction(target)!.parameter[0])).toEqual([raw]);
 });
 
-test('a guest reads what a timer switches by the names that the mesh and the share code have told', () => {
+test('a guest sees the targets of a timer by the names from the mesh and the share code', () => {
   const { controlId } = named('Curtain');
   store('homeDeviceUnitGroups', { deviceUnits: [] });
   Object.assign(AppGlobals, { AUTHORITY: AppGlobals.VISITER, VISITER_GROUPS: [{ groupId: 160, name: 'Dinner table' }] });
@@ -320,7 +320,7 @@ test('a colour goes to the unit for which it was chosen', async () => {
   expect(page.state.targets!.map(({ level, onOff, temperature }) => [level, onOff, temperature])).toEqual([[0, false, 0], [40, true, 3000]]);
 });
 
-test('air units stand in their rooms, but for those that a panel drives and those that no gateway has told of', async () => {
+test('air units are listed by room, except those that a panel drives or that no gateway reports', async () => {
   const gateway = { ...named('Thermostat'), pid: 211 };
   AppGlobals.ALL_DEVICES_UNITS = [...AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Thermostat'), gateway];
   const { controlId, cid } = gateway;

@@ -31,7 +31,7 @@ function open(tag: 'Page3' | 'SceneDetails' | 'DeviceConfigureSceneDetails', uni
   return { page, left: () => (page.unmount(), callback.mock.calls) };
 }
 
-test('a curtain shows what it reports and what it was just told, and hands that back', () => {
+test('a curtain shows what it reports or what was last set, and returns that on leaving', () => {
   const { page, left } = open('Page3');
   expect(page.state).toMatchObject({ level: 60, angle: 50 });
   page.turn(90 + 45);
@@ -59,7 +59,7 @@ test('a curtain that the mesh does not list keeps the values of its scene', () =
   expect(left()).toEqual([[expect.objectContaining({ level: 30, angle: 20 })]]);
 });
 
-test('for a scene that is set without its devices nothing moves', () => {
+test('curtains don\'t move while a scene is edited without its devices', () => {
   const { page, left } = open('DeviceConfigureSceneDetails');
   page.turn(1);
   page.drive(true);
@@ -72,7 +72,7 @@ test.each([
   [SHUTTER_PID, 0, { offered: 30, typed: '' }, 21845],
   [CURTAIN_PID, 45, { offered: 90, typed: '' }, 32767],
   [CURTAIN_PID, 90, { offered: -1, typed: '180' }, 65535],
-])('a motor of product %i turns its slats by another angle than %i', async (pid, angle, chosen, level) => {
+])('the slat angle of a motor of product %i can be changed from %i', async (pid, angle, chosen, level) => {
   const callback = jest.fn();
   const { page, pass, visited } = await openSetting(AngleSetting, { pid, cid, angle, callback });
   page.change(chosen);
@@ -105,7 +105,7 @@ test('slats are turned step by step, never below where they began, and the motor
   expect(bridge.sent().map(call => call.at(-1))).toEqual([[85, 2, 25, 30, 0], [85, 2, 25, 20, 0], [85, 2, 26, 10, 0], [138, 40, 0], [137]]);
 });
 
-test('the value that goes to other motors is the one that this motor has taken', async () => {
+test('only an angle that the motor has confirmed is offered for copying to other motors', async () => {
   const { page, answer, frames, toast } = await openSetting(RollerShutterWithAngleAngleSetting, { name: '', pid: SHUTTER_PID, cid, callback: jest.fn() });
   const turn = (degrees: string) => {
     page.setState({ up: degrees });
@@ -123,7 +123,7 @@ test('the value that goes to other motors is the one that this motor has taken',
   page.unmount();
 });
 
-test('only who may change the home teaches a motor where its way ends', () => {
+test('only users who may change the home can set the end positions of a motor', () => {
   joinMesh([unit({ apperanceType: 'curtain' })]);
   const page = new StrokeSetting({ btAddr: CURTAIN, name: '', pid: SHUTTER_PID, cid }, recordingNavigator());
   const teach = jest.fn();

@@ -54,7 +54,7 @@ describe('a device that is reset by its address', () => {
   });
 });
 
-describe('the current in the tag of a driver', () => {
+describe('the current in the NFC tag of a driver', () => {
   test.each([[300, 29], [500, 48], [750, 72], [1000, 96], [1037, 100], [1047, 100], [1050, 100]])('%i mA are a duty of %i', (current, duty) => {
     expect(dutyOf(current)).toBe(duty);
   });

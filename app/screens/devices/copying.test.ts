@@ -68,19 +68,19 @@ const reached = () => bridge.sent().map(([, to]) => (
 ));
 
 test.each<[string, string[], unknown[]]>([
-  ['nothing', [], []],
+  ['nothing ticked', [], []],
   ['the whole home is one command', ['All devices'], [0]],
-  ['a room is one command, a user group another', ['Bedroom', 'Study'], [3, 4]],
-  ['a light less leaves its room not whole, and the source\'s other units out', ['Bedroom', 'Study', 'Reading lamps'], ['Bed light', 4]],
-  ['a light less leaves the home not whole either', ['All devices', 'Bed light'], [1, 2, 161, 4, 5]],
-])('a transition time reaches what is ticked with the fewest commands: %s', async (_, ticks, expected) => {
+  ['each room is one command', ['Bedroom', 'Study'], [3, 4]],
+  ['a room without one of its groups becomes its other lights', ['Bedroom', 'Study', 'Reading lamps'], ['Bed light', 4]],
+  ['the home without one light becomes its rooms and groups', ['All devices', 'Bed light'], [1, 2, 161, 4, 5]],
+])('a transition time is copied with the fewest commands: %s', async (_, ticks, expected) => {
   await open(new SyncDevices({ router: 'EditTime', ...source('Study switch 1'), transitionTime: 2000 }, navigation));
   tick(...ticks);
   await page.confirm();
   expect([reached(), navigation.visited]).toEqual([expected, ['back']]);
 });
 
-test('into another area goes all that is ticked with the home, but no gateway', async () => {
+test('ticking the home moves all devices to another area except the gateway', async () => {
   await open(new MoveDevices({ router: 'ChangeArea', ...source('Floor lamp'), meshId: '1002', pwd: '2580' }, navigation) as never);
   tick('All devices');
   expect(offered()).toContain('Gateway');
@@ -89,7 +89,7 @@ test('into another area goes all that is ticked with the home, but no gateway', 
   expect(page.chosenUnits).toHaveLength(offered().length);
 });
 
-test('where a device has gone is recorded, also when it tells so late', async () => {
+test('the new area of a device is recorded, even if the device answers late', async () => {
   await open(new MoveDevices({ router: 'ChangeArea', ...source('Floor lamp'), meshId: '1002', pwd: '2580' }, navigation) as never);
   tick('Desk lamp');
   await page.confirm();
@@ -105,7 +105,7 @@ const rhythm = { data: [], astroList: [], sunRiseTime1: 0, sunSetTime1: 0, sunRi
 test.each<[string, () => DeviceChoice<object>]>([
   ['transition time', () => new SyncDevices({ router: 'EditTime', ...source('Floor lamp'), transitionTime: 2000 }, navigation)],
   ['rhythm', () => new RhythmSyncDevices({ isCircle: false, ...rhythm }, navigation)],
-])('a %s for the whole home asks the server for one light after another', async (_, make) => {
+])('copying a %s to the whole home reads the lights from the server one at a time', async (_, make) => {
   const { getDeviceUnit } = DeviceUnitService;
   let [asked, pending, most] = [0, 0, 0];
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(async (...unit) => {
@@ -120,7 +120,7 @@ test.each<[string, () => DeviceChoice<object>]>([
   expect([asked > 5, most]).toEqual([true, 1]);
 });
 
-test('a light has taken a rhythm once it has told so of the switch and of the nodes: either may be lost on the way', async () => {
+test('a copied rhythm counts as done only once the light has confirmed both its switch and its nodes', async () => {
   await open(new RhythmSyncDevices({ isCircle: true, ...rhythm }, navigation));
   tick('Light strip');
   await page.confirm();
@@ -134,7 +134,7 @@ test('a light has taken a rhythm once it has told so of the switch and of the no
   await settled();
 });
 
-test('a lamp that is the only one to choose in its room gets the rhythm alone', async () => {
+test('the only lamp in a room gets a copied rhythm itself, not through the room', async () => {
   await open(new RhythmSyncDevices({ isCircle: false, ...rhythm }, navigation));
   const room = page.state.rooms!.find(({ items }) => items.length === 1)!;
   tick(room.items[0].name);
@@ -151,7 +151,7 @@ test('without a network nothing is sent, and what was chosen can be confirmed la
   expect([reached(), navigation.visited]).toEqual([[3], ['back']]);
 });
 
-test('in the demo home a transition time is only written down, with all that belongs to what was chosen', async () => {
+test('in the virtual experience a transition time is only stored, for a group together with its lamps', async () => {
   const lamp = (btAddr: string, ...group: number[]) => ({ btAddr, name: btAddr, index: 0, apperanceType: 'light', isLevel: true, group: [0, ...group] });
   const netData = [{ netId: '1', rooms: [1, 0, 2, 33].map(roomId => ({ roomId, name: `Room ${roomId}` })), groups: [{ groupId: 160, name: 'Spots' }], devices: [lamp('A', 1), lamp('B', 1, 160), lamp('C', 1, 160), lamp('D', 2)] }];
   storeKeys({ data: { data: [{ uuid: 'lakeside', netData }] } });
@@ -169,8 +169,8 @@ const copied = (setting: LightSetting, from = 'Light strip') => new SyncLightSet
 
 test.each<[string, LightSetting, string[]]>([
   ['a wiring: the same product', { router: 'PinSetting', pid: COLOUR_DRIVER, cid: COMPANY, pinData: [] }, ['Bed light']],
-  ['a model: what can become it and is not yet', { router: 'ModelSelect', pid: 63, cid: COMPANY, pinData: [] }, ['Bed light']],
-  ['a state with a white of its own: lights with colour temperature', { router: 'PowerAction', pid: COLOUR_DRIVER, cid: COMPANY, type: 'powerAction', settingInfo: powerOn(4) }, ['Ceiling lamp', 'Spot by the window', 'Spot by the shelf', 'Kitchen ceiling', 'Bed light', 'Desk lamp']],
+  ['a model: lights that can change to it and don\'t have it yet', { router: 'ModelSelect', pid: 63, cid: COMPANY, pinData: [] }, ['Bed light']],
+  ['a power-on white: lights with colour temperature', { router: 'PowerAction', pid: COLOUR_DRIVER, cid: COMPANY, type: 'powerAction', settingInfo: powerOn(4) }, ['Ceiling lamp', 'Spot by the window', 'Spot by the shelf', 'Kitchen ceiling', 'Bed light', 'Desk lamp']],
 ])('a setting is offered to lights that can take it: %s', async (_, setting, expected) => {
   await open(copied(setting));
   expect(offered()).toEqual(expected);
@@ -198,7 +198,7 @@ test('a new output current leaves each light the limits that it has', async () =
   expect(named('Desk lamp').attr.light).toEqual({ minBrightness: 10, maxBrightness: 80, current: 100 });
 });
 
-test('a new model is noted until the light has taken it', async () => {
+test('a copied model is recorded only once the light has accepted it', async () => {
   await open(copied({ router: 'ModelSelect', pid: 63, cid: COMPANY, pinData: [1, 2] }));
   tick('Bedroom');
   await page.confirm();

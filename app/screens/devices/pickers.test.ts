@@ -34,10 +34,10 @@ afterEach(() => {
 const fade = { title: '', tag: 'DeviceSetting' as const, index: 0, callback };
 
 test.each<[string, transitionTime: number, chosen: number | undefined, sent: number, told: number]>([
-  ['at once, which was never chosen', 0, undefined, 1, 0],
-  ['an odd time, which nobody touched', 1550, undefined, 1550, 1500],
-  ['a long one, of which the lamp keeps whole seconds', 800, 7500, 7500, 8000],
-])('a lamp fades as it says itself: %s', async (_what, transitionTime, chosen, sent, told) => {
+  ['no fade, left unchanged', 0, undefined, 1, 0],
+  ['an unusual time, left unchanged', 1550, undefined, 1550, 1500],
+  ['a long time, which the lamp rounds to seconds', 800, 7500, 7500, 8000],
+])('a fade time counts as saved once the lamp reports it: %s', async (_what, transitionTime, chosen, sent, told) => {
   const { page, pass, toast } = await openSetting(FadeTime, { ...fade, isGroup: false, transitionTime });
   if (chosen) page.change({ ms: chosen });
   void page.save();
@@ -53,7 +53,7 @@ test.each<[string, transitionTime: number, chosen: number | undefined, sent: num
   page.unmount();
 });
 
-test('a group is told its fade time, and nobody answers', async () => {
+test('the fade time of a group is saved without waiting for an answer', async () => {
   const group = jest.spyOn(GroupService, 'updateGroup').mockResolvedValue({} as never);
   const { page } = await openSetting(FadeTime, { ...fade, isGroup: true, transitionTime: 2000 }, { JOIN_MESH: 1 });
   Object.assign(page, { btAddr: '161' });
@@ -62,7 +62,7 @@ test('a group is told its fade time, and nobody answers', async () => {
   page.unmount();
 });
 
-test('the time of a part of a scene is handed back once the person has said who else gets it', () => {
+test('a delay in a scene is returned only once the user has decided whether other devices get it too', () => {
   const navigation = recordingNavigator();
   const open = (chooseData: object[]) => new EditTime({ title: '', transitionTime: 0, tag: 'ColorControl', type: 'delayTime', chooseData: chooseData as never, callback }, navigation);
   open([]).done();
@@ -72,7 +72,7 @@ test('the time of a part of a scene is handed back once the person has said who 
   expect([callback.mock.calls.length, page.state.isAsking]).toEqual([1, true]);
 });
 
-test('a driver gets its outputs back before it becomes another product', async () => {
+test('a driver gets its factory wiring back before it changes its model', async () => {
   const device = jest.spyOn(DeviceUtil, 'updateDevice').mockResolvedValue({} as never);
   PingUtil.CHANGE_PID_MAC = [];
   const { page, answer, frames, toast, pass } = await openSetting(LightModel, { tag: 'DeviceSetting', index: 0, model: 45, cid, callback });
@@ -102,13 +102,13 @@ test.each<['SwitchSetting' | 'EditSensor', number, string[], result: number | st
   ['EditSensor', -1, ['Low', 'Medium', 'High'], 'Please choose'],
   ['SwitchSetting', 27, ['4-key mode', '8-key mode'], 27],
   ['SwitchSetting', 68, ['Key mode', 'Sensor mode'], 68],
-])('%s chooses from what there is, and only that is handed back: %s', (tag, model, names, result) => {
+])('the model list of %s returns only a model that it offers: %s', (tag, model, names, result) => {
   const page = new ModelSelect({ tag, model, cid, callback }, recordingNavigator());
   page.done();
   expect([page.choices.map(({ name }) => name), callback.mock.calls[0]?.[0] ?? feedback.get().toast?.text]).toEqual([names, result]);
 });
 
-test('a driver has a light at another output, and the others may get the same', async () => {
+test('the output of a light can be changed, and the new wiring copied to other lights', async () => {
   const { page, answer, frames, toast } = await openSetting(PinSetting, { index: 0, pid: 63, cid, wire: 'warm' });
   const open = jest.spyOn(page.navigation, 'navigate');
   await answer([67, 254, 1, 2, 3, 4, 5, 1, 2, 3, 4, 5]);

@@ -18,7 +18,7 @@ const empty = { ...timer, scheduleType: 0 };
 const ofOther = { ...timer, controlTarget: makeUnitTarget('11:22:33:44:55:66', 0) };
 const tell = (part: number, ...scheduleList: ScheduleEntry[]) => bridge.report('onScheduleList', { part, scheduleList });
 
-test('a socket is asked until it has told both parts; nothing is added before', async () => {
+test('a socket is asked until it has reported both parts of its timers; none can be added before', async () => {
   const { page, pass, visited } = await openSetting(SocketTimer, { unitIndex: 0 });
   await pass(5000);
   expect([calls(), page.own]).toEqual([['scheduleGet', 'scheduleGet'], undefined]);
@@ -33,7 +33,7 @@ test('a socket is asked until it has told both parts; nothing is added before', 
   expect([calls(), page.own?.map(({ id }) => id), visited]).toEqual([[], [0], ['EditSocketTimer']]);
 });
 
-test('a timer shows at once as it was switched, and as before when the socket does not say so', async () => {
+test('switching a timer shows at once, and is reverted if the socket doesn\'t confirm it', async () => {
   const { page, pass, toast } = await openSetting(SocketTimer, { unitIndex: 0 });
   tell(0, timer);
   tell(1);
@@ -51,7 +51,7 @@ test('a timer shows at once as it was switched, and as before when the socket do
 describe('the page of one timer', () => {
   const open = (days?: number[]) => openSetting(EditSocketTimer, { unitIndex: 0, timerId: 0, days, hour: 22, minute: 0, isOn: false });
 
-  test('a new one needs its days; once the socket tells it, the page closes', async () => {
+  test('requires days for a new timer, and closes once the socket reports it', async () => {
     const { page, pass, toast, visited } = await open();
     await page.save();
     expect([toast(), calls()]).toEqual(['Please configure repeated execution mode', []]);
@@ -72,7 +72,7 @@ describe('the page of one timer', () => {
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });
 
-  test('a deleted one that the socket still has stays open', async () => {
+  test('stays open while the socket still reports a deleted timer', async () => {
     const { page, pass, toast, visited } = await open([0]);
     void page.remove();
     expect(calls()).toEqual(['scheduleDel', 'scheduleGet']);

@@ -54,7 +54,7 @@ test('of all nodes in the air the faulty ones of this mesh are listed, each once
   expect(shown()).toEqual([['Hall', 'All devices', 1, 0], ['Desk', 'Attic', 0, 1]]);
 });
 
-test('while the home\'s records are missing, a fault is listed as the mesh knows the device', () => {
+test('without the home\'s records, a faulty device is listed with its data from the mesh', () => {
   storeHome('home', { homeDeviceUnitGroups: '0' });
   const page = opened(new FaultDetection({}, recordingNavigator()));
   const shown = () => page.state.data.map(({ name, group, pid, apperanceType }) => [name, group, pid, apperanceType]);
@@ -66,7 +66,7 @@ test('while the home\'s records are missing, a fault is listed as the mesh knows
 });
 
 describe('the diagnostics centre', () => {
-  test('shows the signals that devices tell once they have all answered, each at its first unit', () => {
+  test('shows the signal strengths once the devices have answered, each at its first unit', () => {
     AppGlobals.JOIN_MESH = 1;
     const page = opened(new DiagnosticsCenter({}, recordingNavigator()));
     const signals = () => page.state.units?.map(({ name, signal }) => [name, signal]);
@@ -79,7 +79,7 @@ describe('the diagnostics centre', () => {
     expect([page.state.isGetRssi, signals()]).toEqual([false, [['Desk', '-60,-71'], ['Shelf', '0'], ['Hall', '-95']]]);
   });
 
-  test('counts and times a ping; one that nobody answers ends too, and the list is back', () => {
+  test('counts and times the answers to a ping, which also ends without any', () => {
     AppGlobals.JOIN_MESH = 0;
     const page = opened(new DiagnosticsCenter({}, recordingNavigator()));
     expect([calls(), page.state.isGetRssi]).toEqual([[], false]);
@@ -103,7 +103,7 @@ describe('the diagnostics centre', () => {
     expect(standing()).toEqual([false, 3, 2]);
   });
 
-  test('of the virtual home keeps its list, as nobody is there to answer', () => {
+  test('keeps its list in the virtual home, where no device answers', () => {
     AppGlobals.MESH_DEMO = 1;
     const page = opened(new DiagnosticsCenter({}, recordingNavigator()));
     page.ping();
@@ -116,7 +116,7 @@ test.each([[0, ''], [59, '59s'], [60, '1Min0s'], [3661, '1Hour1Min1s'], [86_400,
   expect(getDuration(seconds)).toBe(text);
 });
 
-describe('a lamp', () => {
+describe('the diagnostics page of a lamp', () => {
   const item = (of: object) => ({ items: [of] });
   const scenes = [
     { sceneId: 5, name: 'Evening', ...item({ destType: 'unit', bdAddr: LAMP, unit: 0 }) },
@@ -131,14 +131,14 @@ describe('a lamp', () => {
     return opened(new LightingProductInfo({ name: 'Desk', btAddr: LAMP, version: '', unitIndex: 0 }, recordingNavigator()));
   };
 
-  test('is asked for all that it can tell of itself', () => {
+  test('requests the lamp\'s time, history, signal and scenes', () => {
     openLamp();
     expect(calls()).toEqual([
       ['timeGet', LAMP_BYTES, 0], ['getStatusChangeHistory', LAMP_BYTES], ['getMeshRssi', LAMP_VIRTUAL], ['sceneRegGet', LAMP_BYTES, 0],
     ]);
   });
 
-  test('tells who has switched it, and how', () => {
+  test('shows what has switched the lamp, and how', () => {
     const page = openLamp();
     const panel = BleUtil.hexStringToBytesInv(PANEL)!;
     const cases: [addr: number[], opcode: number, value: number, info: string][] = [
@@ -159,7 +159,7 @@ describe('a lamp', () => {
     expect(page.state.changeHistoryData.map(({ info }) => info)).toEqual(cases.map(([, , , info]) => info));
   });
 
-  test('shows its own scenes beside those of the home, and forgets one that the home does not give it', async () => {
+  test('lists the lamp\'s own scenes beside those of the home, and can delete one that the home lacks', async () => {
     const page = openLamp();
     const shown = () => page.state.sceneList.map(({ sceneId, name, error }) => [sceneId, name, error]);
     bridge.report('onSceneRegStatus', { ...fromLamp, sceneList: [5, 7] });
@@ -182,7 +182,7 @@ describe('a lamp', () => {
     expect(shown()).toEqual([all[0], all[2]]);
   });
 
-  test('shows what it has told before the home\'s scenes are there', async () => {
+  test('gets the names of scenes that are loaded after the lamp has answered', async () => {
     storeHome('home', { homeScene: '0' });
     jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ scenes } as Awaited<ReturnType<typeof SceneService.getSceneList>>);
     const page = opened(new LightingProductInfo({ name: 'Desk', btAddr: LAMP, version: '', unitIndex: 0 }, recordingNavigator()));
@@ -192,7 +192,7 @@ describe('a lamp', () => {
     expect([page.state.sceneList[0]?.name, page.state.changeHistoryData[0]?.info]).toEqual(['Evening', `${LAMP}-Evening(Scene)`]);
   });
 
-  test('keeps a scene that the home gives it meanwhile, and those of its groups while the mesh does not list it', () => {
+  test('does not offer to delete a scene that the home now has, nor those of the lamp\'s groups', () => {
     const page = openLamp();
     const tags = () => page.state.sceneList.map(({ sceneId, error }) => [sceneId, error]);
     AppGlobals.ALL_DEVICES_UNITS = [];

@@ -19,7 +19,7 @@ afterEach(async () => {
   await fixture.close();
 });
 
-test('a search begins anew each time, hears only this home, and lights its lamps also when its page has closed', async () => {
+test('a search starts afresh, finds only this home\'s lamps, and marks the nearest even after its page has closed', async () => {
   jest.useFakeTimers();
   const page = new SearchLights({}, navigation);
   page.mount();

@@ -71,7 +71,7 @@ function furnish(): void {
 const light = () => ['lightDefaultTransitionTimeSet', 'dynamicSet', 'astroRegSet'];
 const sensor = () => ['sensorMotionStepSettingSetGroup', 'sensorMotionActiveLimitAddGroup'];
 
-test('units join one group at most, which gives them its scenes, its light and its sensors', async () => {
+test('a unit joins at most one group, and gets the group\'s scenes, light settings and sensors', async () => {
   furnish();
   const choice = await choose('Light strip');
   expect([rows().map(({ name }) => name), ticked()]).toEqual([['Ceiling', 'Light strip', 'Floor lamp'], ['Light strip']]);
@@ -102,10 +102,10 @@ test('units join one group at most, which gives them its scenes, its light and i
 });
 
 test.each<[string, DeviceSensor['sensorMode'], string[], boolean]>([
-  ['goes off again, too, after a sensor has begun', 'exists', ['oneCmdMultiDevices'], true],
-  ['stays on after a sensor that works as keys do has begun', 'constantIllumination', ['oneCmdMultiDevices'], false],
-  ['stays on after an older sensor has begun', 'exists', [], false],
-])('a lamp %s a scene of the group that it has joined', async (_, sensorMode, deviceFunction, isTold) => {
+  ['goes off again after the scene', 'exists', ['oneCmdMultiDevices'], true],
+  ['stays on if the sensor works like a key', 'constantIllumination', ['oneCmdMultiDevices'], false],
+  ['stays on if the sensor is an older one', 'exists', [], false],
+])('a lamp that joins a group with a sensor scene %s', async (_, sensorMode, deviceFunction, isTold) => {
   furnish();
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => ({ ...unit, deviceFunction }));
   const { scenes, sensors } = fixture.home;
@@ -119,7 +119,7 @@ test.each<[string, DeviceSensor['sensorMode'], string[], boolean]>([
   expect(steps).toEqual(isTold ? [[160, 90]] : []);
 });
 
-test('lamps that leave the hours to their sensor keep none, as nobody would tell them when those change', async () => {
+test('lamps that leave the active hours to their sensor store none when they join a group', async () => {
   furnish();
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => ({ ...unit, profileVer: 28 }));
   const choice = await choose('Light strip');
@@ -129,7 +129,7 @@ test('lamps that leave the hours to their sensor keep none, as nobody would tell
   expect(sent().filter(name => /^sensorMotion(?!ActiveLimitDel)/.test(name))).toEqual(['sensorMotionStepSettingSetGroup']);
 });
 
-test('lamps that an older sensor only calls know what to do then, also once another one has joined them', async () => {
+test('the action of an older sensor is sent to its group again when a lamp joins', async () => {
   furnish();
   const { sensors } = fixture.home;
   // The newer sensors send the action each time.
@@ -150,7 +150,7 @@ test.each([
   ['GET /api-home/v5/homes/lakeside/scenes', [...light(), ...sensor()]],
   ['GET /api-home/v5/homes/lakeside/groups/groupId/160', [...sensor(), 'sceneAdd']],
   ['GET /api-home/v5/homes/lakeside/devices/sensors', [...light(), 'sceneAdd']],
-])('when %s is refused the rest goes on, and the page closes once', async (route, others) => {
+])('a lamp that joins a group still gets the other settings if %s fails, and the page closes once', async (route, others) => {
   furnish();
   const choice = await choose('Floor lamp');
   const loading = hear('loading');
@@ -183,7 +183,7 @@ test('a new group needs a name and the server, and names the lamps that do not a
   expect(navigator.visited).toEqual(['back 2']);
 });
 
-test('ticks outlive new lists, unpowered members keep theirs, and whoever leaves loses what it did in scenes for the group alone', async () => {
+test('ticks survive list updates, offline members stay, and a lamp that leaves loses the scenes of the group', async () => {
   furnish();
   const off = addressOf('Spot by the shelf');
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== off);
@@ -200,7 +200,7 @@ test('ticks outlive new lists, unpowered members keep theirs, and whoever leaves
   ]);
 });
 
-test('where a scene follows the day, so does a lamp that joins the group, and one that leaves it with a part of its own', async () => {
+test('in a scene that follows the daylight, lamps that join or leave a group follow it too', async () => {
   furnish();
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => ({ ...unit, deviceFunction: ['sceneAddWithParameters'] }));
   for (const item of fixture.home.scenes[2].items) item.rhythmType = 'ctl';
@@ -211,7 +211,7 @@ test('where a scene follows the day, so does a lamp that joins the group, and on
   expect(stored).toEqual([['Ceiling lamp', 19, [194, 76, 150, 25, 0, 0]], ['Floor lamp', 17, [194, 76, 0, 0, 0, 0]]]);
 });
 
-test('a list that has not come costs no group, and a member without rights changes none', async () => {
+test('no group is changed while its list can\'t be loaded, or by a member without rights', async () => {
   store('homeGroup', undefined);
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'error' });
   const group = await edit();
@@ -229,7 +229,7 @@ test('a list that has not come costs no group, and a member without rights chang
   expect([sent()[0], fixture.home.groups.some(({ groupId }) => groupId === 160), navigator.visited]).toEqual(['delGroupsAll', false, ['back 2']]);
 });
 
-test.each([[[], false], [['Light strip'], true]])('another group goes once all its lamps are here; silent: %j', async (names, isKept) => {
+test.each([[[], false], [['Light strip'], true]])('a group is deleted once all its lamps have joined another one; silent lamps: %j', async (names, isKept) => {
   const { groups, unitGroups } = fixture.home;
   groups.push({ ...groups.at(-1)!, groupId: 170, name: 'Corner', parentGroupId: 1 });
   for (const name of ['Light strip', 'Floor lamp']) {

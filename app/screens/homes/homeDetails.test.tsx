@@ -49,13 +49,13 @@ async function open(uuid = 'home'): Promise<HomeDetails> {
   return page;
 }
 
-test('owners come first, whoever has no known role is an ordinary member, and the service provider is none', async () => {
+test('owners come first, members with an unknown role count as ordinary, and the provider isn\'t listed', async () => {
   const page = await open();
   expect(page.state.members).toMatchObject([{ phone: '13800001111', authority: 'owner' }, { phone: 'guest', authority: 'user' }]);
   page.unmount();
 });
 
-test.each([['an emptied field', ''], ['another name', 'Hom']])('nobody leaves a home by mistake: %s', async (_, typed) => {
+test.each([['an emptied field', ''], ['another name', 'Hom']])('leaving a home requires typing its name: %s', async (_, typed) => {
   const page = await open();
   page.setState({ name: typed });
   await page.leave(typed);
@@ -63,7 +63,7 @@ test.each([['an emptied field', ''], ['another name', 'Hom']])('nobody leaves a 
   page.unmount();
 });
 
-test.each([['home', ['0', '0', '0']], ['other', ['home', '1001', '{"groups":[]}']]])('whoever leaves "%s" has only that home no more', async (uuid, stored) => {
+test.each([['home', ['0', '0', '0']], ['other', ['home', '1001', '{"groups":[]}']]])('leaving the home "%s" clears only the data of that home', async (uuid, stored) => {
   const page = await open(uuid);
   page.savedName = 'Home ';
   await page.leave('Home');
@@ -72,7 +72,7 @@ test.each([['home', ['0', '0', '0']], ['other', ['home', '1001', '{"groups":[]}'
   page.unmount();
 });
 
-test('whoever has left is out, also when the answer got lost', async () => {
+test('leaving a home succeeds if the user is no longer a member, even after a failed request', async () => {
   const page = await open();
   replies = { 'homeUser/v1/me': { result: false, error: 'home user not found' }, ...replies };
   await page.leave('Home');
@@ -83,7 +83,7 @@ test('whoever has left is out, also when the answer got lost', async () => {
   page.unmount();
 });
 
-test('an ordinary member renames nothing', async () => {
+test('an ordinary member can\'t rename the home', async () => {
   const page = await open();
   const refused = jest.fn();
   const end = events.on('show_modal_tips', refused);
@@ -94,7 +94,7 @@ test('an ordinary member renames nothing', async () => {
   page.unmount();
 });
 
-test('a removed home first frees its gateway, then its devices, and then the phone goes', async () => {
+test('removing a home resets its gateway, then its devices, and then leaves the mesh', async () => {
   AppGlobals.AUTHORITY = 'serviceProvider';
   AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = GATEWAY;
   const page = await open();
@@ -109,7 +109,7 @@ test('a removed home first frees its gateway, then its devices, and then the pho
   page.unmount();
 });
 
-test.each(['home', 'area'])('who is in another %s when the removal is answered loses no device there', async place => {
+test.each(['home', 'area'])('a removal answered after the user has moved to another %s deletes no device there', async place => {
   const leave = async () => {
     Object.assign(AppGlobals, place === 'home' ? { UUID: 'other', MESH_ID: '2002' } : { MESH_ID: '2002' });
     return {};
@@ -131,7 +131,7 @@ test.each(['home', 'area'])('who is in another %s when the removal is answered l
   expect([AppGlobals.UUID, bridge.sent().filter(([name]) => name === 'deleteDevice')]).toEqual(['other', []]);
 });
 
-test('an area is removed only from within, and by whoever may still do so', async () => {
+test('an area can be removed only from within, and only by users with the right to do so', async () => {
   const remove = jest.spyOn(HomeMeshService, 'deleteMesh').mockClear();
   const area = new NetDetails({ name: 'Area', netId: '1001', password: '4711', homeUid: 'home' }, recordingNavigator());
   await area.remove();
@@ -141,7 +141,7 @@ test('an area is removed only from within, and by whoever may still do so', asyn
   expect(remove.mock.calls).toEqual([]);
 });
 
-test('each of the two questions gives ten seconds to think', () => {
+test('each of the two removal questions can be confirmed only after ten seconds', () => {
   jest.useFakeTimers();
   const onConfirm = jest.fn();
   render(<RemovalQuestions onClose={() => {}} onConfirm={onConfirm} />);

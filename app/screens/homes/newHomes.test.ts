@@ -10,15 +10,15 @@ import { nearbyNetworks } from './NetManagement/networks';
 const bridge = RecordingBridge.install();
 const calls = () => bridge.sent().map(([name]) => name);
 
-describe('whoever opens the form for a new home', () => {
+describe('the page for a new home', () => {
   const create = jest.spyOn(HomeCreation.prototype, 'create');
   const enter = jest.spyOn(HomeCreation.prototype, 'enter').mockReturnValue();
 
   test.each([
-    ['leaves the mesh, and returns to it without a new home', { JOIN_MESH: 1, MESH_DEMO: 0 }, 'refused', ['exitNet', 'joinNet']],
-    ['leaves it for good with one', { JOIN_MESH: 1, MESH_DEMO: 0 }, undefined, ['exitNet']],
-    ['leaves and joins nothing from outside', { JOIN_MESH: 0, MESH_DEMO: 0 }, 'refused', []],
-    ['leaves and joins nothing from the virtual experience', { JOIN_MESH: 1, MESH_DEMO: 1 }, 'refused', []],
+    ['leaves the mesh, and returns to it if no home is created', { JOIN_MESH: 1, MESH_DEMO: 0 }, 'refused', ['exitNet', 'joinNet']],
+    ['leaves the mesh for good once a home is created', { JOIN_MESH: 1, MESH_DEMO: 0 }, undefined, ['exitNet']],
+    ['does nothing to the mesh if the phone is in none', { JOIN_MESH: 0, MESH_DEMO: 0 }, 'refused', []],
+    ['does nothing to the mesh in the virtual experience', { JOIN_MESH: 1, MESH_DEMO: 1 }, 'refused', []],
   ])('%s', async (_, place, refusal, expected) => {
     takeRoad('bluetooth');
     Object.assign(AppGlobals, place);
@@ -41,7 +41,7 @@ test('of the networks nearby the account\'s own come first, by their own names',
   const saved = { password: '1', home: 'Home' };
   expect(nearbyNetworks(found, [{ homeUid: 'home', meshId: '0012', password: '1', name: 'Area' }]))
     .toEqual([{ meshId: '0012', name: 'Area', saved }, { meshId: '7', name: 'Network7' }, { meshId: '8', name: 'Shop' }]);
-  // The area was made after the start, which has noted none.
+  // The area was created after the start, so it is not among the stored networks.
   storeKeys({ homeMesh: [] });
   AppGlobals.HOME_LIST = [{ uuid: 'home', name: 'Home', homes: [{ meshId: '8', password: '1', name: 'Garden' }] }];
   expect(nearbyNetworks(found)[0]).toEqual({ meshId: '8', name: 'Garden', saved });

@@ -36,7 +36,7 @@ const free = { taken: [], keepersOf: () => [] };
 const data = [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 17, name: 'Party' }];
 
 describe('timers of the whole mesh', () => {
-  test('those that begin a scene are shown, and there is room for a new one while a slot is left that no device uses', async () => {
+  test('are listed if they start a scene, and a new one needs a slot that no device uses', async () => {
     const { page, pass, toast, visited } = await openSetting(MusicaLightControl, { name: 'Lamp' });
     page.focus();
     tell(0, bonfire, { ...timer, actionPara: 2 });
@@ -56,7 +56,7 @@ describe('timers of the whole mesh', () => {
     expect(page.schedule.hasRoom).toBe(false);
   });
 
-  test.each([['one of the lamp', 302, bonfire, [2, 1]], ['one of the home', 17, { ...timer, actionPara: 17 }, [17, 0]]])('a timer begins %s once the lamp has it', async (_, sceneId, slot, scene) => {
+  test.each([['a scene of the lamp', 302, bonfire, [2, 1]], ['a scene of the home', 17, { ...timer, actionPara: 17 }, [17, 0]]])('start %s, and are saved once the lamp reports them', async (_, sceneId, slot, scene) => {
     const { page, pass, toast, visited } = await openSetting(EditIngTimer, { router: 0, schedule: { ...free, taken: [0] }, hour: 7, minute: 5, sceneId: -1, data });
     await page.save();
     expect([toast(), bridge.sent()]).toEqual(['Please choose', []]);
@@ -74,7 +74,7 @@ describe('timers of the whole mesh', () => {
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });
 
-  test('what a socket keeps for itself outlives all that is done here, also in the slot of a timer', async () => {
+  test('never overwrite a timer that a socket has stored for itself, even in the same slot', async () => {
     const { page, pass } = await openSetting(MusicaLightControl, { name: 'Lamp' }, { JOIN_MESH: 1 });
     AppGlobals.ALL_DEVICES_UNITS = [unit({}), unit({ controlId: '11:22:33:44:55:66' })];
     const navigate = jest.spyOn(page.navigation, 'navigate');
@@ -102,7 +102,7 @@ describe('timers of the whole mesh', () => {
     expect(bridge.sent().find(([name]) => name === 'scheduleSet')?.slice(1, 4)).toEqual([AppGlobals.BROADCAST_ADDR, 0, 2]);
   });
 
-  test('one that begins a scene of another lamp keeps it at its new time', async () => {
+  test('keep the scene of another lamp when their time is changed', async () => {
     const { page, pass } = await openSetting(EditIngTimer, { router: 1, timerId: 3, schedule: free, hour: 7, minute: 5, sceneId: 44, data });
     page.change({ hour: 8 });
     void page.save();
@@ -111,7 +111,7 @@ describe('timers of the whole mesh', () => {
   });
 });
 
-test('a volume that the lamp refuses gives way to the one that it has', async () => {
+test('a volume that the lamp rejects is reset to the old one', async () => {
   const { page, answer, toast } = await openSetting(MusicaLightControl, { name: 'Lamp' });
   const say = (...data: number[]) => answer(data, LAMP_BYTES, VENDOR_OP_WELMORA);
   await answer([5, 254, 90], [1, 2, 3, 4, 5, 6], VENDOR_OP_WELMORA);
@@ -129,7 +129,7 @@ test('a volume that the lamp refuses gives way to the one that it has', async ()
   expect(page.state.volume).toBe(80);
 });
 
-test('a scene that the server refuses halfway is not created twice, and is gone when the person leaves', async () => {
+test('a scene that the server rejects halfway is not created twice, and is deleted when the user leaves', async () => {
   const create = jest.spyOn(SceneService, 'createScene').mockResolvedValue({ sceneId: 9 } as CloudReply<SceneRecord>);
   const update = jest.spyOn(SceneService, 'updateScene').mockResolvedValue({ error: 'Too many' });
   const remove = jest.spyOn(SceneService, 'deleteScene').mockResolvedValue({});
@@ -168,7 +168,7 @@ test('a scene keeps its room, its place on the home tab and the groups that take
   expect(update).toHaveBeenCalledWith(9, expect.objectContaining({ quick: true, groupId: 3 }));
 });
 
-test('a scene that is being saved goes nowhere once the person has left its home', async () => {
+test('saving a scene deletes nothing on the mesh after the user has switched to another home', async () => {
   jest.spyOn(SceneService, 'updateScene').mockImplementation(() => new Promise(resolve => setTimeout(resolve, 500, {})));
   const { page, pass, toast } = await openSetting(EditIngScene, { router: 1, deviceName: 'Lamp', sceneId: 9, name: 'Party', icon: 0 });
   const light = { onoff: 1, level: -1, temperature: 0, saturation: 65535, functionId: 5 };

@@ -18,9 +18,9 @@ const group = { isGroup: true, controlId: 33 };
 test.each<[string, object, chosen: number | undefined, names: number | undefined, frames: unknown[], result: number]>([
   ['a lamp', { ...unit, pid: 81, mode: 0 }, 2, 3, [[51, 2]], 2],
   ['a group, once for all', { ...group, pid: 151, mode: 1 }, 3, 4, [[87, 3]], 3],
-  ['a mode that the app does not know, as it was', { ...unit, pid: 81, mode: '7' }, undefined, 3, [[51, 7]], 7],
-  ['no other lamp', { ...unit, pid: 69, mode: 1 }, undefined, undefined, [], 1],
-])('a programme is sent to %s', async (_, params, chosen, names, sent, result) => {
+  ['a mode that the app does not know, unchanged', { ...unit, pid: 81, mode: '7' }, undefined, 3, [[51, 7]], 7],
+  ['a lamp without programmes (none)', { ...unit, pid: 69, mode: 1 }, undefined, undefined, [], 1],
+])('the programme page sends the right command for %s', async (_, params, chosen, names, sent, result) => {
   const callback = jest.fn();
   const { page, frames } = await openSetting(TesmireMode, { index: 0, cid, callback, ...params } as never);
   if (chosen !== undefined) page.setState({ chosen });
@@ -36,7 +36,7 @@ test.each([['3', 3], [17, 0]])('a scene that had %s gets %d', (mode, result) => 
   expect(callback.mock.calls).toEqual([[result]]);
 });
 
-test('a lamp is asked for its programme until it tells it', async () => {
+test('a lamp is asked for its programme until it answers', async () => {
   const { page, pass, frames } = await openSetting(MemberColorControl, { item: { index: 0 }, name: '', isHsl: false, isCtl: true, callback() {} });
   putUnits([unitOf({ pid: 81, cid })]);
   await pass(5000);

@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(() => void jest.useRealTimers());
 
-test('a new current narrows the range of levels and goes into the lamp\'s record, even if the person leaves meanwhile', async () => {
+test('a new current narrows the level range and is recorded, even if the user leaves meanwhile', async () => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { light: { maxPower: 9, current: 300 } } } as never);
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue({} as never);
   const { page, answer, pass, toast } = await openSetting(CurrentSelect, { index: 0, pid: 69, cid, minBrightness: 0, maxBrightness: 100, callback });
@@ -45,7 +45,7 @@ const colour = { hue: 0, saturation: 0, temperature: 0, deltaUv: 0, level: 0 };
 test.each([
   [{ ...colour, hue: -1, temperature: 32750, level: 80 }, [4, 0, 0xb0, 0xcc, 0xee, 0x7f, 0, 0], 'Customize(Temp50% Level80%)'],
   [{ ...colour, hue: 32750, temperature: -1, level: 100 }, [5, 0, 0xff, 0xff, 0xee, 0x7f, 0, 0], 'Customize(50% Level100%)'],
-])('a lamp returns as it was set to %j', async (chosen, state, text) => {
+])('the power-on light %j is saved once the lamp reports it', async (chosen, state, text) => {
   const { page, pass, toast, frames } = await openSetting(PowerAction, { index: 0, type: 'powerAction', name: '', pid: 45, cid, powerActionType: 1, callback });
   const open = jest.spyOn(page.navigation, 'navigate');
   tellState([4, 0, 0, 0x80, 0, 0, 0, 0]);
@@ -72,7 +72,7 @@ test.each([
   ['0', [2, 3], undefined, undefined],
   ['0', [0], 'Successful operation', '0'],
   ['300', [2, 3, 0, 1, 44, 1], 'Successful operation', '300'],
-])('a power of %s W counts once the lamp tells it: %j', async (power, told, text, taken) => {
+])('a power of %s W is saved once the lamp reports it: %j', async (power, told, text, taken) => {
   const { page, pass, toast } = await openSetting(LoadPower, { type: 'power', index: 0, name: '', pid: 45, cid, powerTxt: 10, callback });
   page.change({ power });
   void page.save();
@@ -82,7 +82,7 @@ test.each([
   page.unmount();
 });
 
-test('a group is told without an answer, and the virtual experience keeps what was chosen', async () => {
+test('a power-on state is sent to a group without an answer, and only stored in the virtual experience', async () => {
   const { page, pass } = await openSetting(PowerAction, { index: 0, isGroup: true, type: 'powerAction', name: '', pid: 45, cid, powerActionType: 1, callback });
   Object.assign(page, { btAddr: '160' });
   AppGlobals.JOIN_MESH = 1;

@@ -35,7 +35,7 @@ test.each<[viewer: HomeRole | undefined, member: HomeRole, renames: boolean, man
   ['manage', 'owner', false, false], ['manage', 'manage', true, false], ['manage', 'user', true, true],
   ['user', 'manage', false, false], ['user', 'user', true, false],
   [undefined, 'user', false, false],
-])('%s and %s: renames %s, manages %s', (viewer, member, renames, manages) => {
+])('viewer %s and member %s: may rename %s, may manage %s', (viewer, member, renames, manages) => {
   expect([mayRename(viewer, member), mayManage(viewer, member)]).toEqual([renames, manages]);
 });
 
@@ -59,7 +59,7 @@ test('a role stands although the server\'s answer to it got lost', async () => {
   expect([page.state.authority, robin()!.authorities, toast()]).toEqual(['manage', ['manage', 'user'], 'Successful operation']);
 });
 
-test('a refused role goes back to the old one, and the reason is told', async () => {
+test('a rejected role is reverted, and the reason is shown', async () => {
   at.installation.faults.push({ route: 'PUT /cloud/api/homeUser/v1', kind: 'error', value: 'not today' });
   const page = open();
   page.choose('manage');
@@ -68,7 +68,7 @@ test('a refused role goes back to the old one, and the reason is told', async ()
   expect([page.state.authority, toast()]).toEqual(['user', 'not today']);
 });
 
-test('whoever became the owner meanwhile keeps the home', async () => {
+test('a member who has become the owner meanwhile can\'t be changed or removed', async () => {
   const page = open();
   robin()!.authorities = ['owner', 'manage', 'user'];
   at.arrived();
@@ -77,7 +77,7 @@ test('whoever became the owner meanwhile keeps the home', async () => {
   expect([at.written(), toast(), page.state.authority]).toEqual([[], 'Operation failed', 'user']);
 });
 
-test.each(['cut', 'error'] as const)('a member whom the server removes is gone, whatever comes of its answer (%s)', async kind => {
+test.each(['cut', 'error'] as const)('removing a member succeeds if only the response is lost, but not if the server refuses (%s)', async kind => {
   const page = open();
   const { uid } = robin()!;
   at.installation.faults.push({ route: `DELETE /cloud/api/homeUser/v1/${uid}`, kind, value: 'not today', times: 1 });
@@ -86,7 +86,7 @@ test.each(['cut', 'error'] as const)('a member whom the server removes is gone, 
   expect([isRemoved, toast(), visited]).toEqual(kind === 'cut' ? [true, undefined, ['back']] : [false, 'not today', []]);
 });
 
-test('of a member whom another phone has removed the page closes, at a change with the reason', async () => {
+test('the page of a member closes if another phone has removed them, with a message when changing a role', async () => {
   const pages = [open(), open()];
   at.home.members = at.home.members.filter(member => member !== robin());
   pages[0].focus();
@@ -97,7 +97,7 @@ test('of a member whom another phone has removed the page closes, at a change wi
   expect(visited).toEqual(['back 1', 'back']);
 });
 
-test('an ordinary member changes nobody above, and removes nobody', async () => {
+test('an ordinary member can\'t change roles or remove members', async () => {
   const page = open('user');
   at.arrived();
   page.choose('manage');
@@ -115,7 +115,7 @@ test('two touches of the button invite once', async () => {
   expect(at.cloud.data.invitations).toMatchObject([{ homeUserName: 'Robin', invitedUserName: 'member@lumeno.example', authorities: ['manage', 'user'] }]);
 });
 
-test('a home is handed over once, and never taken from an owner that it has by now', async () => {
+test('a home is transferred only once, and not if it has an owner by now', async () => {
   at.arrived();
   expect([await handOver('lakeside', 'Robin', 'member@lumeno.example'), at.written(), toast()]).toEqual([false, [], 'Current family owner:Alex']);
   at.home.members[0].authorities = ['server'];

@@ -25,7 +25,7 @@ beforeEach(() => {
 });
 afterEach(() => void jest.useRealTimers());
 
-test('a track is written once it was read, and then takes nothing that is told of another', async () => {
+test('a track can be saved only after it was read, and ignores reports of other tracks', async () => {
   const { page, answer, frames, toast, visited } = await openSetting(MusicControllerSettingScene, newer);
   const track = (number: number, ...scenes: number[]) => [167, 254, number, 1 + scenes.length / 3, 0, 255, 255, ...none, ...scenes];
   await answer(track(2, 1, 1, 0), OTHER);
@@ -46,7 +46,7 @@ test('a track is written once it was read, and then takes nothing that is told o
   page.unmount();
 });
 
-test('a second name takes the place of the first, and one that the server refuses is not kept', async () => {
+test('a track can be renamed again, and a name that the server rejects is not stored', async () => {
   const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValue({ error: 'device unit exists' } as never);
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValueOnce({ error: 'too long' } as never).mockResolvedValue({ error: '' } as never);
   const { page, answer, toast, visited, pass } = await openSetting(MusicControllerSettingScene, { ...newer, name: 'Jazz' });
@@ -65,7 +65,7 @@ test('a second name takes the place of the first, and one that the server refuse
   page.unmount();
 });
 
-test('the older controller tells its list in packets; no more scenes go back than it can take, and none while some are missing', async () => {
+test('an older controller\'s list is read in packets, and can\'t be saved if it is too long or incomplete', async () => {
   const { page, answer, frames, toast } = await openSetting(MusicControllerSettingScene, older);
   await answer([101, 254, 0, 200, 0, 2, 0, ...none, ...entries(49)]);
   for (const packet of [1, 2, 3]) await answer([101, 254, packet, ...entries(50)]);
@@ -80,7 +80,7 @@ test('the older controller tells its list in packets; no more scenes go back tha
   page.unmount();
 });
 
-test('the older controller has taken a long list once it tells all of it', async () => {
+test('a long list is saved only once the older controller reports all of it', async () => {
   const { page, answer, visited, pass } = await openSetting(MusicControllerSettingScene, older);
   const first = [101, 254, 0, 60, 0, 2, 0, ...none, ...entries(49)];
   await answer(first);
@@ -95,7 +95,7 @@ test('the older controller has taken a long list once it tells all of it', async
   page.unmount();
 });
 
-test('a name that is saved late does not reach the home that the person has gone to', async () => {
+test('a track name that is saved late is not sent to another home', async () => {
   const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockClear();
   const { page, answer } = await openSetting(MusicControllerSettingScene, newer);
   await answer([167, 254, 2, 0, 0, 255, 255]);
@@ -118,12 +118,12 @@ test('the volume is that of this controller, and a late answer does not undo wha
 });
 
 test.each<[string, 'on' | 'off', number, number[], number[][]]>([
-  ['several go with the music', 'on', -1, [7, 8], [[8, 7]]],
-  ['one ends it', 'off', 7, [8], [[8]]],
-  ['none ends it any more', 'off', 7, [7], [[]]],
-  ['one that the home no longer has is given up', 'off', 5, [], [[]]],
-  ['one in a room that the phone does not know yet cannot be listed, and stays', 'off', 9, [], []],
-])('scenes: %s', async (_, sceneType, sceneId, taps, expected) => {
+  ['several can start with the music', 'on', -1, [7, 8], [[8, 7]]],
+  ['only one can end it', 'off', 7, [8], [[8]]],
+  ['the one that ends it can be unticked', 'off', 7, [7], [[]]],
+  ['one that the home no longer has is dropped', 'off', 5, [], [[]]],
+  ['one in a room that is still unknown stays', 'off', 9, [], []],
+])('choosing scenes for the music: %s', async (_, sceneType, sceneId, taps, expected) => {
   const callback = jest.fn();
   const page = new MusicControllerSelectScene({ sceneType, sceneId, callback }, recordingNavigator());
   page.mount();

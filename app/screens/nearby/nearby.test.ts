@@ -50,7 +50,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('Android is asked for the camera until it grants it, and later at once', async () => {
+test('on Android the scanner waits for the camera permission, and later starts at once', async () => {
   ConfigStore.putValue('cameraPermissions', '');
   ask.mockResolvedValueOnce(new Set()).mockReturnValueOnce(new Promise(() => {}));
   const { page } = await open(ScanDeviceByQR, {});
@@ -80,7 +80,7 @@ test.each([['aa:bb:cc:dd:ee', 'The QR code is incorrect'], ['AABBCCDDEEFG', 'The
   }
 });
 
-test('a device is reset, called no longer than needed, and then looked for', async () => {
+test('a scanned device is reset, and searched for once the reset call has ended', async () => {
   const { page } = await open(ScanDeviceByQR, { tag: 'Page2' });
   scanned('112233445566');
   await pass(3000);
@@ -101,7 +101,7 @@ test('a device is reset, called no longer than needed, and then looked for', asy
 test.each<[string | undefined, number, string | undefined]>([
   ['Page2', LIGHT, undefined], ['Page2', CURTAIN, 'scan_device_by_qr_tips2'], ['Page3', LIGHT, 'scan_device_by_qr_tips1'], ['Page4', 1280, 'scan_device_by_qr_tips4'],
   ['Page4', AIR_PANEL, undefined], ['Light', 1218, undefined], ['Light', AIR_PANEL, 'scan_device_by_qr_tips5'], [undefined, LIGHT, 'scan_device_by_qr_tips1'],
-])('for %s a device of kind %i is taken, or it is said where it belongs: %s', async (tag, apperance, refusal) => {
+])('opened from %s, a device of kind %i is accepted, or refused with a hint: %s', async (tag, apperance, refusal) => {
   const given: (FoundDevice | undefined)[] = [];
   const { page, visited } = await open(ScanDeviceByQR, { tag, callback: (device?: FoundDevice) => void given.push(device) });
   found(apperance);
@@ -141,7 +141,7 @@ test('iOS, whose scanner has no way out, is offered one until a code is read', a
   page.unmount();
 });
 
-test('whoever resets by code tells the opener that the phone has left the mesh', async () => {
+test('after a reset by code, the opener learns that the phone has left the mesh', async () => {
   const told = jest.fn();
   const { page: cancelled } = await open(ResetDeviceByQR, { isExitNet: false, callback: told });
   scanned(LAMP);
@@ -155,7 +155,7 @@ test('whoever resets by code tells the opener that the phone has left the mesh',
   expect([told.mock.calls, visited, bridge.sent()]).toEqual([[[false], [true]], ['back'], [['exitNet'], ['resetDevice', LAMP_BYTES], ['stopAdvertise']]]);
 });
 
-test('what the phone hears is listed down to a strength, and a reset ends its call though the page has closed', async () => {
+test('nearby nodes are listed down to a signal strength, and a reset ends even after the page has closed', async () => {
   const node = (rssi: number, homeid = '1001') => ({ btAddr: `AA:BB:CC:DD:EE:${-rssi}`, homeid, meshNum: 3, rssi, name: '', linkDownFlag: 0, rebootFlag: 0 });
   const { page } = await open(MeshScan, {});
   const heard = () => {

@@ -14,7 +14,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('keys have another colour once this panel tells it', async () => {
+test('a new key colour is saved once this panel reports it', async () => {
   const { page, answer, frames, pass, toast, visited } = await openSetting(SwitchBgColor, { callback });
   await answer([34, 1, 0], OTHER_PANEL);
   expect(page.state.value).toBeUndefined();

@@ -43,7 +43,7 @@ const block = [192, 168, 1, 20, 192, 168, 1, 1, 255, 255, 255, 0];
 const tell = (event: 'onIpCurrentGet' | 'onIpSettingGet', ip: number[], addr = ADDRESS) => bridge.report(event, { srcType: 2, addr, ip });
 const asked = () => bridge.sent().filter(([name]) => name === 'getIpInfo').length;
 
-test('a gateway is asked until it has an address; others do not count', async () => {
+test('a gateway is asked until it reports an address, and answers of other gateways are ignored', async () => {
   const { page, pass } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
   page.focus();
   await pass(6000);
@@ -60,7 +60,7 @@ test('a gateway is asked until it has an address; others do not count', async ()
   expect(asked()).toBe(0);
 });
 
-test.each(['192.168.1.300', '192.168.1', ''])('a bridge is not sent to a home gateway at "%s"', async host => {
+test.each(['192.168.1.300', '192.168.1', ''])('the address "%s" is rejected for the home gateway of a bridge', async host => {
   const { page, toast } = await openSetting(GateWayMoreSetting, { gateWayType: BRIDGE, isLine: true });
   bridge.sent();
   page.typeHost(host);
@@ -87,7 +87,7 @@ test('a gateway that comes into reach is asked for its addresses, and its light 
   more.page.unmount();
 });
 
-test('a gateway that comes into reach tells the version of its module, and how it is connected', async () => {
+test('a gateway that comes online is asked for its module version and its connection', async () => {
   const { page, frames } = await openSetting(GateWaySetting, { gateWayType: CLOUD, isLine: false });
   page.focus();
   frames();
@@ -97,7 +97,7 @@ test('a gateway that comes into reach tells the version of its module, and how i
   page.unmount();
 });
 
-test('a module that misses the question is asked again for its version, while its gateway is there and the page is in front', async () => {
+test('the version of a module is requested until it answers, but only while the page is in front', async () => {
   const { page, pass, answer, frames } = await openSetting(GateWaySetting, { gateWayType: BRIDGE, isLine: true });
   const askedModule = () => frames().filter(frame => String(frame) === String(gatewayModule.get())).length;
   page.focus();
@@ -123,7 +123,7 @@ test('a bridge that misses the question is asked again which home gateway it loo
   page.unmount();
 });
 
-test('a gateway that comes into reach while its rarer settings are open can be set there', async () => {
+test('a gateway that comes online while its page is open can be set there', async () => {
   const { page, toast } = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: false });
   joinMesh([]);
   expect([page.setBacklight(60), toast()]).toEqual([false, 'Device is offline']);
@@ -142,7 +142,7 @@ test('newer firmware of a gateway is looked for once for each version that it re
   page.unmount();
 });
 
-test('a gateway that tells its version only while another page covers its own is asked again behind that: newer firmware may be installed there', async () => {
+test('the version of a gateway is read again when its page returns to the front, as it may have been upgraded', async () => {
   jest.spyOn(gatewayUpgrade, 'check').mockResolvedValue({ update: false, descriptions: [] });
   const info = jest.spyOn(gatewaySystem, 'info').mockResolvedValue({ version: '3.10', system: '22.04' });
   info.mockImplementationOnce(() => pause(500).then(() => ({ version: '3.9', system: '22.04' })));
@@ -158,7 +158,7 @@ test('a gateway that tells its version only while another page covers its own is
   page.unmount();
 });
 
-test('what the person has typed stays when the gateway tells its addresses late', async () => {
+test('typed addresses stay when the gateway reports its own late', async () => {
   const { page, visited, pass, toast } = await openSetting(GateWayIPSetting, { gateWayType: BRIDGE, ipType: 1, methodType: 1 });
   page.change({ ipAddress: '192.168.1.30' });
   tell('onIpSettingGet', block);
@@ -173,7 +173,7 @@ test('what the person has typed stays when the gateway tells its addresses late'
   expect([toast(), visited]).toEqual(['Successful operation', ['back 2']]);
 });
 
-test('a LAN gateway is restarted by the person', async () => {
+test('after new addresses, the user is asked to restart a LAN gateway', async () => {
   const { page, visited, pass } = await openSetting(GateWayIPSetting, { gateWayType: LAN, ipType: 0, methodType: 0 });
   void page.save();
   bridge.report('onIpSetStatus', { srcType: 2, addr: ADDRESS, status: 0 });
@@ -217,7 +217,7 @@ test.each<[string, number, number, string]>([
   ['bridge', BRIDGE, 1, 'Wi-Fi home restart'],
   ['bridge with a choice, by cable', BOTH, 0, 'home connection restart'],
   ['gateway with a choice, by Wi-Fi', CLOUD, 1, 'broker Wi-Fi home connection restart'],
-])('a %s is told what it needs', async (_, gateWayType, networkType, told) => {
+])('a %s is sent all it needs for a new connection', async (_, gateWayType, networkType, told) => {
   const opened = await openSetting(GateWayMethodSetting, { gateWayType, methodType: networkType, ipType: 0, appId: 16471, key: 'GateWaySetting' });
   const { page, pass, visited } = opened;
   const gateway = obedient(opened, { host: 'elsewhere', port: '1444' });
@@ -231,11 +231,11 @@ test.each<[string, number, number, string]>([
 });
 
 test.each<[string, Road, string, boolean, number]>([
-  ['the home gateway that carries the frames itself', 'lan', GATEWAY, true, 0],
-  ['the same, when it refuses', 'lan', GATEWAY, false, 1],
-  ['another one', 'lan', '11:22:33:44:55:66', false, 0],
+  ['the home gateway on the LAN', 'lan', GATEWAY, true, 0],
+  ['the home gateway on the LAN, which refuses', 'lan', GATEWAY, false, 1],
+  ['another gateway', 'lan', '11:22:33:44:55:66', false, 0],
   ['the home gateway on the mesh', 'bluetooth', GATEWAY, false, 0],
-])('new addresses that nobody confirms: %s', async (_, road, HOMEKIT_BTADDR, isTaken, status) => {
+])('unconfirmed addresses count as saved only if the gateway itself carries the frames: %s', async (_, road, HOMEKIT_BTADDR, isTaken, status) => {
   const { page, pass, visited } = await openSetting(GateWayIPSetting, { gateWayType: HOMEKIT, ipType: 0, methodType: 0 }, { HOMEKIT_BTADDR });
   takeRoad(road);
   void page.save();
@@ -245,7 +245,7 @@ test.each<[string, Road, string, boolean, number]>([
   expect(visited).toEqual(isTaken ? ['back 2'] : []);
 });
 
-test('nothing is sent that would cut a gateway off', async () => {
+test('a missing Wi-Fi password or an invalid address is not sent to a gateway', async () => {
   const { page, toast } = await openSetting(GateWayMethodSetting, { gateWayType: HOMEKIT, methodType: 1, ipType: 1, ipAddress: '192.168.1.300', router: '192.168.1.1', subnetMask: '255.255.255.0' });
   bridge.sent();
   await page.save();
@@ -256,8 +256,8 @@ test('nothing is sent that would cut a gateway off', async () => {
 });
 
 test.each([
-  ['knows the way to the cloud is not told it again', cloudBroker, ['Wi-Fi', 'home']],
-  ['does not say whether it knows the way to the cloud is told it', undefined, ['broker', 'Wi-Fi', 'home']],
+  ['knows the address of the cloud is not sent it again', cloudBroker, ['Wi-Fi', 'home']],
+  ['doesn\'t report the address of the cloud is sent it', undefined, ['broker', 'Wi-Fi', 'home']],
 ])('a Wi-Fi gateway that %s', async (_, broker, told) => {
   const opened = await openSetting(GateWayMethodSetting, { gateWayType: WIFI, methodType: 1 });
   const gateway = obedient(opened, broker);
@@ -272,9 +272,9 @@ test.each([
 
 test.each<[string, number, boolean, string[]]>([
   ['a LAN gateway leaves the scenes of the home alone', LAN, false, ['setIpDHCP', 'vendorSend', 'deleteDevice']],
-  ['the home gateway goes without them', HOMEKIT, true, ['setIpDHCP', 'vendorSend', 'deleteDevice']],
-  ['a home gateway that keeps them stays', HOMEKIT, false, []],
-])('a reset: %s', async (_, gateWayType, clears, told) => {
+  ['the home gateway leaves once its scenes are cleared', HOMEKIT, true, ['setIpDHCP', 'vendorSend', 'deleteDevice']],
+  ['the home gateway stays if its scenes can\'t be cleared', HOMEKIT, false, []],
+])('resetting a gateway: %s', async (_, gateWayType, clears, told) => {
   jest.mocked(clearGatewayScenes).mockClear().mockResolvedValue(clears);
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   const { page, pass, toast } = await openSetting(GateWayMoreSetting, { gateWayType, isLine: true });
@@ -306,7 +306,7 @@ test('the reset of a gateway in another area leaves the scenes of the home alone
   AppGlobals.HOMEKIT_BTADDR = '';
 });
 
-test('a gateway that does not leave serves its home again', async () => {
+test('a gateway that doesn\'t leave the mesh is bound to its home again', async () => {
   const { page, pass } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
   bridge.sent();
   await page.delete();
@@ -315,7 +315,7 @@ test('a gateway that does not leave serves its home again', async () => {
   expect(homes).toEqual(['', 'home']);
 });
 
-test('a home gateway keeps its fixed address: its connection changes only once that is known', async () => {
+test('the connection of a home gateway can be changed only once its fixed address is known', async () => {
   const { page, visited } = await openSetting(GateWaySetting, { gateWayType: HOMEKIT, isLine: true });
   page.openMethod();
   expect(visited).toEqual([]);
@@ -324,7 +324,7 @@ test('a home gateway keeps its fixed address: its connection changes only once t
   expect(visited).toEqual([expect.stringContaining('GateWayMethodSetting')]);
 });
 
-test('only who may change the home renews the firmware of its gateway', async () => {
+test('only users who may change the home can upgrade the firmware of its gateway', async () => {
   const { page, visited } = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: true, version: '3.9' }, { AUTHORITY: 'user' });
   page.openSystemFirmware();
   expect(visited).toEqual([]);
@@ -334,9 +334,9 @@ test('only who may change the home renews the firmware of its gateway', async ()
 });
 
 test.each([
-  ['somebody else deletes says so, and', 'back 1', 'Somebody else has deleted it'],
-  ['the person deletes', 'back', undefined],
-])('the page of a gateway that %s closes', async (who, way, text) => {
+  ['somebody else deletes it, with a message', 'back 1', 'Somebody else has deleted it'],
+  ['the person deletes it', 'back', undefined],
+])('the page of a gateway closes when %s', async (who, way, text) => {
   const { page, visited, toast } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
   page.focus();
   if (who.startsWith('the person')) await page.delete();
@@ -345,7 +345,7 @@ test.each([
   expect([visited, toast(), AppGlobals.UUID]).toEqual([[way], text, 'home']);
 });
 
-test('both pages of a gateway close when the person resets it', async () => {
+test('both pages of a gateway close after a reset', async () => {
   const { page, visited, toast } = await openSetting(GateWayMoreSetting, { gateWayType: LAN, isLine: true });
   page.focus();
   await page.reset();

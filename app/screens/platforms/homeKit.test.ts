@@ -40,7 +40,7 @@ async function choose(data: string[], ...ticks: string[]): Promise<string[] | un
   return chosen;
 }
 
-test('each thing has its entry: lamps, a group, one of its members, a panel as a whole, air units', async () => {
+test('each lamp, group, group member, panel and air unit has one entry in HomeKit', async () => {
   const chosen = await choose([], 'light: Worktop 3', 'light: Ceiling', 'light: Reading lamp left', 'curtain: Curtain', 'air: 2(Top_floor)', 'air: 3(Top_floor)', 'switch: Kitchen switch');
   const entries = ['A0', entry('Worktop', '02'), entry('Reading lamp left'), entry('Curtain'), 'iraccs_Top_floor_2', 'iraccs_Top_floor_3', entry('Kitchen switch', 'FF')];
   expect(chosen?.sort()).toEqual(entries.sort());
@@ -51,14 +51,14 @@ test('a panel that the mesh does not reach has the same entry, and stands there 
   expect(await choose([], 'switch: Living room')).toEqual([entry('Door panel', 'FF')]);
 });
 
-test('"All devices" is no entry of its own, and also takes a lamp that is in no room', async () => {
+test('"All devices" adds all groups and lamps separately, even a lamp without a room', async () => {
   changeUnits(unit => (unit.name === 'Desk lamp' ? { ...unit, group: [0] } : unit));
   const chosen = await choose([], 'light: All devices');
   expect(chosen).toEqual(expect.arrayContaining(['A0', 'A1', entry('Desk lamp'), entry('Floor lamp')]));
   expect(chosen).not.toContain('00');
 });
 
-test('what was chosen stays although no row shows it, but for what has left the home', async () => {
+test('entries that no row shows are kept, unless their device has left the home', async () => {
   const unlisted = ['iraccs_Top_floor_3', '100', 'later form', entry('Kitchen sensor')];
   store('homeGroup', { groups: [...at.home.groups, { ...at.home.groups.at(-1)!, groupId: 256, name: 'Empty' }] });
   expect(await choose([entry('Floor lamp'), ...unlisted, 'A9', 'C82B99999999FF', 'iraccs_Gone_1'], 'light: Floor lamp')).toEqual(expect.arrayContaining(unlisted));
@@ -78,7 +78,7 @@ test('without a list of scenes the choice stays as it was', async () => {
   expect(callback.mock.calls).toEqual([[['scene_1', 'scene_2']]]);
 });
 
-test('"Done" changes what the person has changed, and nothing before the list was read', async () => {
+test('"Done" writes only what the user has changed, and nothing before the list was read', async () => {
   const lists: [told: string[] | undefined, now: string[]] = [undefined, ['A1', 'scene_4', 'A0', 'scene_1']];
   let written: string[] | undefined;
   jest.spyOn(homeKitDevices, 'read').mockImplementation(async () => lists[0]);

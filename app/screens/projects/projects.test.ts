@@ -34,9 +34,9 @@ async function choose(item: CloneSourceRow, homeUid = 'hillcrest', roomId = 1) {
 
 test.each<[string, CloneSourceRow, string[]]>([
   ['the same colours', source('light', 9999, { isHsl: true, isCtl: true, isLevel: true }), ['Living room, Light strip', 'Bedroom, Bed light']],
-  ['as many keys', source('switch', 82), ['Living room, Door panel']],
+  ['the same number of keys', source('switch', 82), ['Living room, Door panel']],
   ['the same product', source('curtain', 117), ['Bedroom, Roller blind']],
-])('whoever has %s can take the place', async (_, item, expected) => {
+])('a device can be copied to one with %s', async (_, item, expected) => {
   expect((await choose(item)).rooms()).toEqual(expected);
 });
 
@@ -47,7 +47,7 @@ test('a panel that sleeps is in no list of the mesh, and can be chosen all the s
   expect((await choose(source('switch', 82))).rooms()).toEqual([]);
 });
 
-test('a curtain counts by the room of its lights, and what is ticked outlives a new list', async () => {
+test('a curtain is returned with the id of its light room, and a tick survives a list update', async () => {
   const { page, tick, callback } = await choose(source('curtain', 192));
   tick('Balcony shutter');
   publishUnits();
@@ -61,7 +61,7 @@ test('a room is not copied to itself', async () => {
   expect((await choose(source('curtain', 192), 'lakeside', 3)).rooms()).toEqual(['Living room, Terrace shutter']);
 });
 
-test('whoever only looks around reads at once that there are no projects for them', async () => {
+test('without an account, the project list is empty', async () => {
   AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
   const page = await fixture.open(new ProjectManagement({ type: 'Page5', tag: 'Page5' }, navigator));
   expect(page.state.data).toEqual([]);
@@ -70,7 +70,7 @@ test('whoever only looks around reads at once that there are no projects for the
   expect(page.state.data?.map(({ name }) => name)).toContain('Hillcrest');
 });
 
-test('a room that has scenes is asked about, and nobody is told anything before', async () => {
+test('copying to a room that has scenes needs a confirmation, before which nothing is sent', async () => {
   const page = await fixture.open(new ProjectRoomDevices({ homeUid: 'hillcrest', roomId: 1, roomName: 'Lounge' }, navigator));
   expect(page.state.rows!.map(({ name }) => name)).toEqual(['Lounge lamp', 'Fireplace light', 'Record player', 'Side lamp', 'Lounge panel', 'Lounge screen', 'Lounge sensor']);
   await page.confirm();

@@ -21,7 +21,7 @@ async function open(roomId: number, apperanceType: DeviceKind): Promise<RoomSele
   return page;
 }
 
-test.each<[DeviceKind, number]>([['light', 0], ['switch', 0], ['curtain', 32], ['sensor', 64], ['HVAC', 64]])('a %s stands in the rooms from %i on', async (kind, base) => {
+test.each<[DeviceKind, number]>([['light', 0], ['switch', 0], ['curtain', 32], ['sensor', 64], ['HVAC', 64]])('a %s is offered the rooms with ids above %i', async (kind, base) => {
   const page = await open(base + 2, kind);
   const { rooms } = page.state;
   expect(rooms!.map(({ roomId }) => roomId - base)).toEqual([1, 2, 3, 4, 5]);
@@ -31,7 +31,7 @@ test.each<[DeviceKind, number]>([['light', 0], ['switch', 0], ['curtain', 32], [
   expect(callback.mock.calls).toEqual([[base + 2, rooms], [base + 3, rooms]]);
 });
 
-test('nothing leaves its room because the rooms could not be read', async () => {
+test('a device keeps its room if the rooms can\'t be loaded', async () => {
   store('homeGroup', undefined);
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'error' });
   const page = await open(2, AppGlobals.LIGHT_TYPE);

@@ -46,9 +46,9 @@ test('only those that failed are tried again, and the page closes once all have 
 });
 
 test.each<[string, (at: ReturnType<typeof begin>) => void]>([
-  ['the person stops it', ({ run }) => run.stop()],
+  ['the user stops the run', ({ run }) => run.stop()],
   ['the page closes', ({ page }) => void (page.isMounted = false)],
-])('nobody else is told once %s, and those that have accepted are recorded', async (_, end) => {
+])('no further device is sent to once %s, and devices that have accepted are recorded', async (_, end) => {
   const at = begin(new Set(['A']), true);
   await at.pass(100);
   end(at);

@@ -74,7 +74,7 @@ export class Run<Unit extends RunUnit> {
     if (!failed.length) this.succeed();
   }
 
-  /** True when it counted as failed, and has accepted after all. Its records are the caller's work. */
+  /** Accepts the answer of a device that has already counted as failed. Returns whether there was one; the caller updates its records. */
   acceptLate(btAddr: string): boolean {
     const { results, isOver } = this.progress.get();
     const late = this.units.filter(unit => unit.controlId === btAddr && results.get(unit) === 'failed');

@@ -87,7 +87,7 @@ describe('preset scenes', () => {
     expect(bridge.sent().filter(([call]) => call === 'sceneAddWithParameter').map(([, , , , ...part]) => part.slice(0, 2))).toContainEqual([5, [255, 255, 200, 0, 255, 255]]);
   });
 
-  test.each(['createScene', 'updateScene'] as const)('when %s is refused the page stays, with what is still to be made', async step => {
+  test.each(['createScene', 'updateScene'] as const)('keep the page open with the remaining ones ticked if %s fails', async step => {
     const heard = [hear('loading'), hear('create')];
     const before = fixture.home.scenes.length;
     const page = open(BRIGHT, SOFT, CLOSE_ALL);
@@ -102,7 +102,7 @@ describe('preset scenes', () => {
     expect([made(), navigator.visited]).toEqual([['Bright', 'Soft', 'Close all'], ['back']]);
   });
 
-  test('a member makes none, nor does the virtual experience', async () => {
+  test('can\'t be created by a member, and are not sent in the virtual experience', async () => {
     AppGlobals.AUTHORITY = AppGlobals.USER;
     const page = open(BRIGHT);
     await page.confirm();
@@ -124,7 +124,7 @@ describe('scenes of other rooms', () => {
   const tick = (page: ChangeRoomScene, ...names: string[]) =>
     page.state.rooms!.flatMap(({ scenes }) => scenes).filter(({ name }) => names.includes(name)).forEach(scene => page.tick(scene));
 
-  test('each comes by itself: one that the server refuses stays where it is', async () => {
+  test('are moved one by one: one that the server refuses stays where it is', async () => {
     const page = await open('scene');
     expect(listed(page)).toEqual([['All devices', 'Evening', 'Reading']]);
     tick(page, 'Evening', 'Reading');
@@ -136,7 +136,7 @@ describe('scenes of other rooms', () => {
     expect(listed(await open('scene'))).toEqual([['All devices', 'Reading'], ['Living room', 'Evening']]);
   });
 
-  test('a member moves none', async () => {
+  test('can\'t be moved by a member', async () => {
     const page = await open('scene');
     tick(page, 'Evening');
     AppGlobals.AUTHORITY = AppGlobals.USER;
@@ -144,7 +144,7 @@ describe('scenes of other rooms', () => {
     expect([fixture.written(), navigator.visited]).toEqual([[], []]);
   });
 
-  test('in the virtual experience the demo home keeps it', async () => {
+  test('are only moved on the phone in the virtual experience', async () => {
     enterDemo();
     const document = readJson('data')!;
     document.data[0].netData[0].scene.push({ sceneId: 3, name: 'Tea', icon: 0, sort: 2, quick: true, groupId: 2 });

@@ -106,7 +106,7 @@ test('a sensor whose answer got lost is asked again, and what was chosen meanwhi
   page.unmount();
 });
 
-test('that the sensor has taken its mode is told once', async () => {
+test('a successful save shows only one message', async () => {
   const told = new Set<number>();
   const end = feedback.watch(() => void (feedback.get().toast && told.add(feedback.get().toast!.id)));
   const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
@@ -118,7 +118,7 @@ test('that the sensor has taken its mode is told once', async () => {
   page.unmount();
 });
 
-test('who changes only the interval leaves the rest to whoever has set the sensor meanwhile', async () => {
+test('changing only the interval keeps the other times that another phone has set meanwhile', async () => {
   const data = [lamp('Hallway lamp', { step1Time: 60 })];
   const { page } = await open({ data });
   page.change({ interval: 20 });
@@ -136,7 +136,7 @@ test('who changes only the interval leaves the rest to whoever has set the senso
   expect(steps('Hallway lamp')).toMatchObject({ step1Time: 120, offDuration: 20 });
 });
 
-test('whoever gives a sensor another lamp keeps the times that somebody else sets meanwhile, also when the sensor is silent at first', async () => {
+test('choosing another lamp keeps the times that another phone sets meanwhile, even if they are read late', async () => {
   const silences = shortSilences();
   const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
   page.takeTargets([lamp('Floor lamp')]);
@@ -187,7 +187,7 @@ test('a newer sensor that drives one lamp of a group changes nothing for the oth
   expect([steps('Ceiling lamp'), steps('Spot by the window')]).toEqual([expect.objectContaining({ funcion: 3, offDuration: 20 }), undefined]);
 });
 
-test('a scene takes the place of a lamp: the lamp hears the sensor no more, and what the scene lights goes off again', async () => {
+test('after a scene replaces a lamp, the sensor no longer lights the lamp, and switches the scene off again', async () => {
   const { page, callback } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
   expect(page.state.value).toMatchObject({ offTime: 60, interval: 10, limit: { timeType: 0, luxLimit: 0 } });
   page.change({ targets: [scene(2)], offTime: 30 });
@@ -207,7 +207,7 @@ test('a scene takes the place of a lamp: the lamp hears the sensor no more, and 
   expect(light('Floor lamp')).toBe(0);
 });
 
-test('hours that were changed by day hold at night', async () => {
+test('a sensor that is changed from day to night works at night', async () => {
   const { page } = await open({ data: [lamp('Hallway lamp')] });
   page.choosePeriod({ ...ALWAYS, timeType: TimeType.DAY });
   await page.save();
@@ -221,7 +221,7 @@ test('hours that were changed by day hold at night', async () => {
   expect(light('Hallway lamp')).toBe(32750);
 });
 
-test('lamps only go off: none is lit for whoever comes, and the scene before is forgotten', async () => {
+test('a sensor that only switches off never lights a lamp, and drops its previous scene', async () => {
   const { page } = await open({ data: [scene(2)] }, EditSensorNone);
   expect(page.targets).toEqual([]);
   page.change({ targets: [lamp('Floor lamp')], offTime: 30 });
@@ -236,8 +236,8 @@ test('lamps only go off: none is lit for whoever comes, and the scene before is 
 });
 
 test.each<[string, Partial<SensorModeParams>, number[]]>([
-  ['a plain sensor', {}, [1]], ['one that follows the daylight', { constantIllumination: [1] }, [1, 3]], ['one with keys', { isNormalMode: true }, [1, 4]],
-])('%s offers its modes; another one takes the place of the page before', (_, params, offered) => {
+  ['a plain sensor', {}, [1]], ['a sensor that keeps a brightness', { constantIllumination: [1] }, [1, 3]], ['a sensor with keys', { isNormalMode: true }, [1, 4]],
+])('%s offers its modes, and another mode replaces the page of the previous one', (_, params, offered) => {
   navigation.visited.splice(0);
   const choice = new EditSensorMode({ ...sensor, callback: () => {}, ...params, mode: 1 }, navigation);
   choice.mount();
@@ -264,7 +264,7 @@ test.each<[string, string, (page: LampMode) => void]>([
   expect([stored(), records(), navigation.visited, callback.mock.calls, toasts]).toEqual([before, ['old'], [], [], [text]]);
 });
 
-test('what the sensor has not told is not cleared by a new time, but asked again', async () => {
+test('a new time does not clear lamps that the sensor hasn\'t reported yet; they are read again first', async () => {
   const hurry = shortSilences();
   device('Hallway sensor').isSilent = true;
   const { page, callback } = await open({ data: undefined });
@@ -311,7 +311,7 @@ test.each([['a room that has lost its last lamp', 9, true], ['a lamp that has le
   page.unmount();
 });
 
-test('a lamp that the sensor calls since it had older firmware goes on as before', async () => {
+test('a lamp controlled by older firmware still lights after a save', async () => {
   const { page } = await open({ data: [{ controlId: device('Floor lamp').btAddr, index: 0, isGroup: false }] });
   page.change({ offTime: 30 });
   await page.save();
@@ -328,7 +328,7 @@ test('a sensor that keeps its room at a brightness no longer does in another mod
   expect(device('Hallway sensor').state.settings.constantIllumination).toMatchObject({ targetLux: 0 });
 });
 
-test('a list of records that the server refuses stays as it is, and the person hears of it on the next page', async () => {
+test('records stay unchanged if the server refuses to list them, and the error shows on the next page', async () => {
   at.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/devices/sensors', kind: 'error', value: 'Too busy' });
   const { page } = await open({ data: [lamp('Hallway lamp')] });
   await page.save();
@@ -346,7 +346,7 @@ test('of two saves the later one counts, for lamps and records', async () => {
   expect([steps('Floor lamp')?.step1Time, records()]).toEqual([90, [['unit', device('Floor lamp').btAddr, 90, 0]]]);
 });
 
-test('whoever leaves the home takes nothing along', async () => {
+test('switching homes during a save changes neither records nor lamps', async () => {
   const { page } = await open({ data: [lamp('Hallway lamp')] });
   page.change({ targets: [scene(2)] });
   const saving = page.save();

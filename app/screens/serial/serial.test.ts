@@ -78,7 +78,7 @@ test('events are known once the whole table has come, and only then can one be a
 
 const first = { button: 0, heard: [1, 3] };
 
-test('a new frame gets the first free button, its name first', async () => {
+test('a new frame gets the first free button, after its name is saved', async () => {
   const { page, pass, say, tell, hear, frames, toast, listed, rename, visited } = await openEvents(4);
   await tell(first);
   frames();
@@ -139,7 +139,7 @@ test.each<[string, (page: Module485Events) => void]>([
   ['leaves the page', page => page.unmount()],
   ['leaves the mesh', forgetMesh],
   ['puts the phone away', () => turnTo('background')],
-])('a module learns no more when the person %s', async (_, leave) => {
+])('a module stops learning when the user %s', async (_, leave) => {
   jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, listener) => {
     turnTo = listener as typeof turnTo;
     return { remove() {} } as ReturnType<typeof AppState.addEventListener>;
@@ -153,7 +153,7 @@ test.each<[string, (page: Module485Events) => void]>([
   if (page.isMounted) page.unmount();
 });
 
-test('a name can be saved before the module has told its line, and what was typed stays when it does', async () => {
+test('a name can be saved before the module has answered, and typed text stays when it does', async () => {
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue({} as never);
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({} as never);
   const callback = jest.fn();
@@ -179,7 +179,7 @@ test('a name can be saved before the module has told its line, and what was type
   page.unmount();
 });
 
-test('a name that the device cannot be given yet is not told as saved', async () => {
+test('a name is not reported as saved while the device is missing in the mesh', async () => {
   const callback = jest.fn();
   const { page, toast, visited } = await openSetting(Module485Parameter, { name: 'Pump', callback });
   AppGlobals.ALL_DEVICES_UNITS = [];
@@ -189,7 +189,7 @@ test('a name that the device cannot be given yet is not told as saved', async ()
   page.unmount();
 });
 
-test('modules that the mesh has are listed although the server tells nothing of them', async () => {
+test('modules that the mesh reports are listed even if the server knows none', async () => {
   const read = jest.spyOn(ServerUtil, 'loadHomeUnits').mockResolvedValue();
   joinMesh([unit({ name: 'Pump', apperanceType: AppGlobals.MODULE485 })]);
   AppGlobals.UUID = 'new home';
@@ -200,7 +200,7 @@ test('modules that the mesh has are listed although the server tells nothing of 
   page.unmount();
 });
 
-test.each<[text: string, rate: number | undefined]>([['9600abc', 9600], ['abc', undefined], ['9', undefined], ['655351', undefined], ['655350', 655_350]])('a typed rate of %s', (text, rate) => {
+test.each<[text: string, rate: number | undefined]>([['9600abc', 9600], ['abc', undefined], ['9', undefined], ['655351', undefined], ['655350', 655_350]])('a typed baud rate of %s is returned as a number, or rejected', (text, rate) => {
   const callback = jest.fn();
   const page = new Module485ParameterSetting({ parameterType: 'baudRate', parameter: 9600, callback }, recordingNavigator());
   page.type(text);

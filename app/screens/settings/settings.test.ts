@@ -36,7 +36,7 @@ afterEach(() => applyLanguage(2));
 /** Sets what the cloud and its catalogue answer. */
 const answers = (reply: object) => jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(reply)));
 
-test('a new language is announced when all that has names in it is written anew', async () => {
+test('a new language is announced after the virtual home was translated, and a failed load keeps the old one', async () => {
   AppGlobals.MESH_DEMO = 1;
   const { page } = open(AppSetting, {});
   const heard: unknown[] = [];
@@ -50,12 +50,12 @@ test('a new language is announced when all that has names in it is written anew'
   expect([page.state.language, toast()]).toEqual([3, '請檢查網路！']);
 });
 
-test('a phone whose language the app lacks reads English, and finds it chosen', () => {
+test('a phone with an unsupported language gets English, which shows as chosen', () => {
   MessageCatalog.locale = 'fr-FR';
   expect(open(AppSetting, {}).page.state.language).toBe(2);
 });
 
-test('only who may change the home upgrades its devices, or tells them how faint a signal may be', () => {
+test('only users who may change the home can upgrade its devices or set their signal threshold', () => {
   const settings = open(AppSetting, {});
   const wireless = open(WirelessSetting, {});
   wireless.page.choose(-100);
@@ -71,7 +71,7 @@ test('only who may change the home upgrades its devices, or tells them how faint
   expect([settings.visited, wireless.visited, bridge.sent()]).toEqual([['Firmware'], ['back'], [['setMeshRssi', AppGlobals.BROADCAST_ADDR, -100]]]);
 });
 
-test('the threshold is the one that a device tells, until the person chooses another', () => {
+test('the signal threshold is the one that a device reports, until the user chooses another', () => {
   const { page } = open(WirelessSetting, {});
   const tell = (rssi: number) => {
     bridge.report('onSettingRssiGot', { mac: '', setting_rssi: rssi });
@@ -82,7 +82,7 @@ test('the threshold is the one that a device tells, until the person chooses ano
   expect(tell(-100)).toBe(-90);
 });
 
-test('three taps on the title free the home for editing, in however many visits', async () => {
+test('three taps on the title unlock the home for editing, even over several visits', async () => {
   const sent = answers({ result: true });
   for (let taps = 0; taps < 3; taps++) await open(AppSetting, {}).page.tapTitle();
   expect(sent.mock.calls.map(([address, request]) => [request?.method, address])).toEqual([['DELETE', `${AppGlobals.DELETE_HOME_LOCK}home`]]);

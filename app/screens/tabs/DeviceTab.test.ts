@@ -51,7 +51,7 @@ test.each([
   expect(page.state.roomName).toBe(name);
 });
 
-test('a load fault is told once for each report, also to whoever sorts, and only in front', async () => {
+test('a load fault alerts up to four times, even while sorting, but only on the visible tab', async () => {
   await open();
   page.sorting.start();
   const report = () => {
@@ -65,7 +65,7 @@ test('a load fault is told once for each report, also to whoever sorts, and only
   expect(report()).toBeUndefined();
 });
 
-test('whoever reads of a load fault on the page of a room, and goes to see the lamp, finds no other page above it', async () => {
+test('following a load fault from the page of a room returns to the main page', async () => {
   await open();
   const { visited } = page.navigation as ReturnType<typeof recordingNavigator>;
   page.openRoom({ roomId: 33, name: 'Study', apperanceType: 'curtain' });
@@ -75,7 +75,7 @@ test('whoever reads of a load fault on the page of a room, and goes to see the l
   expect(visited).toEqual(['RoomDevice', 'Main']);
 });
 
-test('while the rooms cannot be read the curtains are there, and new ones are added to no room; the first room comes with the list', async () => {
+test('without a list of rooms all curtains show, and the first room opens once the list arrives', async () => {
   ConfigStore.putValue(homeKey('home', 'homeGroup'), '');
   await open();
   expect(page.state.rows).toMatchObject([{ roomId: -1 }]);
@@ -89,7 +89,7 @@ test('while the rooms cannot be read the curtains are there, and new ones are ad
   expect([page.state.roomName, page.state.tiles.length]).toEqual(['Study', 1]);
 });
 
-test('rooms that the server refused come as soon as the person looks at the tab again', async () => {
+test('rooms that the server refused are loaded when the tab is shown again', async () => {
   ConfigStore.putValue(homeKey('home', 'homeGroup'), '');
   AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_IN;
   await open();
@@ -109,7 +109,7 @@ test('a room that is renamed while the devices are still being asked has its new
   expect(page.state.roomName).toBe('Library');
 });
 
-test('whoever is taken out of the home reads no room of it any more', async () => {
+test('a user who was removed from the home no longer sees its rooms', async () => {
   await open();
   expect(page.state.roomName).toBe('Study');
   storeKeys({ homeUid: '0', using: '0' });
@@ -117,7 +117,7 @@ test('whoever is taken out of the home reads no room of it any more', async () =
   expect(page.state).toMatchObject({ roomName: 'All devices', rooms: [], tiles: [] });
 });
 
-test('without a home the title speaks a new language too', async () => {
+test('the title is translated even without a home', async () => {
   storeKeys({ homeUid: '0', using: '0' });
   await open();
   await chooseLanguage(3);
@@ -126,7 +126,7 @@ test('without a home the title speaks a new language too', async () => {
   await chooseLanguage(2);
 });
 
-test('pulling down asks the devices that are shown', async () => {
+test('pull to refresh pings only the devices that are shown', async () => {
   await open();
   const asked = () => {
     page.refresh();
@@ -137,7 +137,7 @@ test('pulling down asks the devices that are shown', async () => {
   expect(asked()).toEqual([['pingGroup', 32]]);
 });
 
-test('whoever has looked up how to add a device goes on with that', async () => {
+test('after the help for adding a device, the menu for adding is open', async () => {
   await open();
   const opened = jest.spyOn(page.navigation, 'navigate');
   addingMenu(page).at(-1)!.onPress();

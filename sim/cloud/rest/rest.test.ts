@@ -45,7 +45,7 @@ async function withLamp() {
   return { ...started, ask };
 }
 
-it('merges an update by field, but takes attr, items and groups whole', async () => {
+it('the cloud merges an update by field, but replaces attr, items and groups as a whole', async () => {
   const { ask } = await withLamp();
   await ask('PUT', `${LAMP}/units/unit/0`, { visible: false, attr: { light: { current: 7 } } });
   expect(await ask('GET', `${LAMP}/units/unit/0`)).toMatchObject({ bdAddr: 'AA:BB:CC:00:00:01', name: 'Lamp', visible: false, pid: 9, attr: { light: { current: 7 } } });
@@ -61,7 +61,7 @@ it('merges an update by field, but takes attr, items and groups whole', async ()
   expect(await ask('GET', `${HOME}/scenes/sceneId/${sceneId}`)).toMatchObject({ name: 'Evening', items: [{ unit: 1 }] });
 });
 
-it('gives a new room an id whose three faces are free, and a new group one above the rooms', async () => {
+it('a new room gets an id that is free for all three group types, and a new group one above the rooms', async () => {
   const { ask } = await withLamp();
   const { groups } = (await ask('GET', `${HOME}/groups`)) as { groups: { groupId: number }[] };
   const taken = new Set(groups.map(({ groupId }) => groupId % 32));
@@ -71,7 +71,7 @@ it('gives a new room an id whose three faces are free, and a new group one above
   expect((await ask('POST', `${HOME}/groups/group`, { parentGroupId: groupId })).groupId).toBeGreaterThanOrEqual(160);
 });
 
-it('keeps the older resources in the same records', async () => {
+it('the older API uses the same records', async () => {
   const { ask } = await withLamp();
   await ask('PUT', '/cloud/v3/homeDeviceUnitGroup', { bdAddr: 'AA:BB:CC:00:00:01', unit: 0, groupIds: [5], homeUid: 'lakeside', meshId: '1001' });
   const query = 'homeUid=lakeside&meshId=1001&destType=unit&bdAddr=AA:BB:CC:00:00:01&unit=0';
@@ -79,7 +79,7 @@ it('keeps the older resources in the same records', async () => {
   expect(await ask('GET', `${HOME}/meshs/devices/units/groups?groupId=5&bdAddr=AA:BB:CC:00:00:01`)).toMatchObject({ deviceUnitGroups: [{ unit: 0 }] });
 });
 
-it('tells of every write, who wrote, and whom it concerns', async () => {
+it('every write is reported with its writer and with what it changed', async () => {
   const { changes, logIn, client } = await start();
   const { token } = await logIn(MEMBER);
   await client(token)('PUT', HOME, { name: 'Seaside' });
@@ -94,12 +94,12 @@ it('tells of every write, who wrote, and whom it concerns', async () => {
 it.each([
   [{ name: 'nobody@lumeno.example', pwd: 'x' }, 'user not found'],
   [{ ...OWNER, pwd: 'wrong' }, 'user password error'],
-])('refuses a log-in with its reason and without a token: %p', async (account, error) => {
+])('a rejected log-in returns the reason and no token: %p', async (account, error) => {
   const { logIn } = await start();
   expect(await logIn(account)).toEqual({ token: '', reply: { result: false, error } });
 });
 
-it('answers 403 once a session is over, and lets nobody into a stranger\'s home', async () => {
+it('the cloud returns 403 after a log-out, and denies access to homes of other users', async () => {
   const { send, logIn, code, client, clientOf } = await start();
   const { token } = await logIn(OWNER);
   await send(token, 'GET', '/cloud/v3/login/logout');
@@ -126,7 +126,7 @@ it('registers, resets and deletes an account, each code once', async () => {
   expect((await logIn({ name, pwd: 'two' })).reply).toMatchObject({ error: 'user not found' });
 });
 
-it('takes a person in by invitation, who can then become the owner', async () => {
+it('an invited user can join a home and become its owner', async () => {
   const { client, code, clientOf } = await start();
   const name = '13800000002';
   await client()('POST', '/cloud/api/user/v1/register', { name, password: 'x', captcha: await code(name) });
@@ -142,7 +142,7 @@ it('takes a person in by invitation, who can then become the owner', async () =>
   expect(JSON.stringify((await owner('GET', '/cloud/api/homeUser/v1')).body)).toContain('["manage","user"]');
 });
 
-it('still has everything after a restart, unless it begins anew', async () => {
+it('the cloud keeps its data after a restart, unless it is started afresh', async () => {
   const file = join(mkdtempSync(join(tmpdir(), 'lumeno-')), 'data.json');
   const before = await start({ file });
   const { token } = await before.logIn(OWNER);
@@ -154,7 +154,7 @@ it('still has everything after a restart, unless it begins anew', async () => {
   expect(await (await (await start({ file, fresh: true })).clientOf(OWNER))('GET', HOME)).toMatchObject({ name: 'Lakeside' });
 });
 
-it('refuses, fails, stays silent or answers late on request', async () => {
+it('the cloud simulates errors, slow answers and timeouts on request', async () => {
   const { send, logIn } = await start();
   const { token } = await logIn(OWNER);
   await send('', 'PUT', '/sim/faults', [

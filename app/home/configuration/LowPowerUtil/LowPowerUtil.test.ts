@@ -76,7 +76,7 @@ test.each<[string, number, number, string | undefined]>([
   ['four keys', 3, 2, white(1, 'ffff', 'ffff')],
   ['four keys', 3, 3, undefined],
   ['another panel', 9, 0, undefined],
-])('default of a panel with %s (%i), step %i', async (_, pid, step, frame) => {
+])('a panel with %s (%i) gets the right default in step %i', async (_, pid, step, frame) => {
   LowPowerUtil.sendButtonSetting(PANEL, step, 3, pid, COMPANY);
   const sent = bridge.sent().map(([name, address, to, operation, data]) => [name, address, to, operation, Buffer.from(data as number[]).toString('hex')]);
   expect(sent).toEqual(frame ? [['vendorSend', PANEL_BYTES, 0, 0x7ffa, frame]] : []);
@@ -86,7 +86,7 @@ test.each<[string, number, number, string | undefined]>([
   expect(record).toHaveBeenCalledTimes(frame && pid !== 123 ? 1 : 0);
 });
 
-test('the cloud keeps the same: a room with its value, and a single lamp as such', async () => {
+test('the cloud stores the same settings, for a room or for a single lamp', async () => {
   const plain = { isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false, notAuto: false };
   const kept = async () => {
     await accept();
@@ -102,7 +102,7 @@ test('the cloud keeps the same: a room with its value, and a single lamp as such
   expect(await kept()).toEqual([place(6), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'unit', bdAddr: LAMP, unit: 2, ...plain, percent: 6550 }] }] }]);
 });
 
-test('clock, sleep, ping and status', () => {
+test('battery panels receive the time of the home, and commands for sleep, ping and status', () => {
   jest.useFakeTimers({ now: new Date(2024, 2, 3, 21, 5, 9) });
   jest.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-330);
   for (const address of [LAMP, 'AABB', '']) {

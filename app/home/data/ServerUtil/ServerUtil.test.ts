@@ -35,7 +35,7 @@ describe('the lists of a home', () => {
     ['homeGroup', () => ServerUtil.loadHomeGroups(), 'sync_server_data'],
     ['homeRhythm', () => ServerUtil.loadHomeRhythms(), undefined],
     ['homeScene', () => ServerUtil.loadHomeScenes(), 'create'],
-  ] as const)('%s is cached and announced once it was read, and stays as it was otherwise', async (suffix, load, event) => {
+  ] as const)('%s is cached and reported when it is loaded, and unchanged if loading fails', async (suffix, load, event) => {
     const heard = event ? hear(event) : [];
     const document = await load();
     expect(document).toBeDefined();
@@ -48,7 +48,7 @@ describe('the lists of a home', () => {
     expect(heard.length).toBe(event ? 1 : 0);
   });
 
-  test('an answer that comes after the person has gone to another home is dropped', async () => {
+  test('an answer is dropped if the user has switched homes meanwhile', async () => {
     const heard = hear('sync_server_data');
     at.installation.faults.push({ route: '/api-home', kind: 'slow', value: 50 });
     const loads = [ServerUtil.loadHomeGroups(), ServerUtil.loadHomeUnits(), ServerUtil.loadHomeAirSystems()];
@@ -90,7 +90,7 @@ describe('the rooms of the units', () => {
   });
 });
 
-describe('a switch sensor whose record is of the old kind', () => {
+describe('a switch sensor with an old record', () => {
   const product = (productId: number, deviceType: string, convertibleProductIds: number[]) =>
     ({ productId, companyId: COMPANY, deviceType, functions: [], attributes: { convertibleProductIds } }) as ProductInfo;
   const device = { bdAddr: LAMP, name: '', appId: 0, pid: 50, cid: COMPANY, units: 3, version: '', meshId: '1001', homeMeshUid: '' };
@@ -109,7 +109,7 @@ describe('a switch sensor whose record is of the old kind', () => {
     await settled();
   };
 
-  test('gets its sensor, and the switch moves with its name, order and rooms', async () => {
+  test('gets a sensor record, and its switch keeps its name, order and rooms', async () => {
     await load();
     expect([inCloud(2), inCloud(4)]).toMatchObject([{ appearanceType: 'sensor' }, { ...SWITCH, visible: true }]);
     expect(at.home.unitGroups).toMatchObject([{ unit: 4, groupId: 3 }, { unit: 2, groupId: 3 }]);
@@ -118,7 +118,7 @@ describe('a switch sensor whose record is of the old kind', () => {
     expect(at.written()).toEqual([]);
   });
 
-  test('keeps its switch where it is while the server refuses the copy', async () => {
+  test('keeps its switch record until the server accepts the copy', async () => {
     at.installation.faults.push({ route: `PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/4`, kind: 'error', times: 1 });
     await load();
     expect([inCloud(2), inCloud(4)]).toMatchObject([SWITCH, { name: '' }]);
@@ -135,7 +135,7 @@ describe('air systems', () => {
     at.home.airSystem2s = [{ uid: 'c', name: 'New gateway', ip: '10.0.0.2', port: '2', systemType: 'iracc' }];
   });
 
-  test('both generations stand in one list of gateways, and every unit in the other', async () => {
+  test('gateways of both generations are in one list, and all their units in another', async () => {
     await ServerUtil.loadHomeAirSystems();
     expect(readHome('homeAirSystem')?.airSystems).toMatchObject([
       { name: 'New gateway', index: -1, type: 'system2', systemType: 'air' }, { name: 'Old gateway', index: -1, type: 'system1', versionType: 'system1' },
@@ -151,7 +151,7 @@ describe('air systems', () => {
   });
 });
 
-test('a device that tells a new version changes its record, and only then', async () => {
+test('the record of a device is only updated if it reports a new version', async () => {
   at.home.devices = [{ bdAddr: LAMP, name: '', appId: 1, pid: 0, cid: 0, units: 1, version: '1 1.0', meshId: '', homeMeshUid: 'lakeside-1' }];
   await ServerUtil.getDeviceVersion(LAMP, '1 1.2');
   await ServerUtil.getDeviceAppId(LAMP, 2);
@@ -166,7 +166,7 @@ test('a device that tells a new version changes its record, and only then', asyn
   expect([ServerUtil.getMeshDevices('1001').length, ServerUtil.getMeshDevices('9').length]).toEqual([1, 0]);
 });
 
-test('the area of a device is known from the cache, of the home that the person is in', () => {
+test('the area of a device is read from the cache of the current home', () => {
   const device = { bdAddr: LAMP, name: '', appId: 1, pid: 0, cid: 0, units: 1, version: '', meshId: '', homeMeshUid: 'lakeside-2' };
   store('homeDevice', { devices: [device] });
   store('homeDevice', { devices: [{ ...device, homeMeshUid: 'hillcrest-1' }] }, 'hillcrest');
@@ -202,7 +202,7 @@ describe('the picker of homes', () => {
     expect(heard).toEqual([[{ netId: '1002', name: 'Hillcrest', pwd: 'pw', uuid: 'hillcrest', netName: 'Area 1002', isHome: true }]]);
   });
 
-  test('a provider sees the current home, then all its networks in their order, and nothing of a home that is gone', async () => {
+  test('a provider sees the current home, then all its networks in order, and no deleted home', async () => {
     AppGlobals.AUTHORITY = 'dealer';
     const heard = hear('home_data');
     await ServerUtil.getHomes();
@@ -211,7 +211,7 @@ describe('the picker of homes', () => {
     expect(heard.map(rows => rows.map(({ netId, isHome, sort }) => [netId, isHome, sort]))).toEqual([[['1003', true, 0], ['1002', false, 2], ['1003', false, 2]], []]);
   });
 
-  test('in a visitor\'s home the account decides, and who has none is a plain user', async () => {
+  test('a visitor has the role of the account, if there is one', async () => {
     AppGlobals.AUTHORITY = 'visiter';
     const heard = hear('home_data');
     await ServerUtil.getHomes();
@@ -221,7 +221,7 @@ describe('the picker of homes', () => {
     expect([at.arrived(), heard.length]).toEqual([[], 2]);
   });
 
-  test('the meshes of all homes are noted, but not after the person has logged out', async () => {
+  test('the meshes of all homes aren\'t stored after the user has logged out', async () => {
     ConfigStore.putValue('homeMesh', '0');
     const noted = ServerUtil.getAllMeshInfo(AppGlobals.HOME_LIST, 0, []);
     AppGlobals.SKYFERN_ID = '';

@@ -27,7 +27,7 @@ export const ServerUtil = {
   ...homes,
   ...gateways,
 
-  // Fixed names, for functions that go by others in here.
+  // Aliases: fixed names of functions that are called otherwise in this app.
   initHomeDevice: lists.loadHomeDevices,
   initHomeDeviceUnit: () => loadHome('homeDeviceUnit'),
   initHomeDeviceUnitGroups: unitGroups.loadHomeUnits,

@@ -61,7 +61,7 @@ describe('quick operations', () => {
     ]);
   });
 
-  test('a unit shows its own state, and every tile is online while the devices are still being asked', async () => {
+  test('a unit shows its own state, and every tile counts as online until the ping is finished', async () => {
     store('homeDeviceUnit', { deviceUnits: [unit(LAMP), unit('AA:02', { pid: CURTAIN }), unit('AA:03', { pid: 12345 }), unit('AA:04', { quick: false })] });
     expect(await tiles([view(LAMP, { onOff: true })])).toMatchObject([
       { quickId: LAMP, name: 'Lamp', onOff: true, isLine: true, isHsl: true, isLevel: true, isCtl: false },
@@ -73,7 +73,7 @@ describe('quick operations', () => {
     await settled();
   });
 
-  test('of a burst only the last list shows, and none of a home that was left', async () => {
+  test('only the last of several quick updates is published, and none after the user has left the home', async () => {
     store('homeDeviceUnit', { deviceUnits: [unit(LAMP)] });
     const heard = hear('quick_data');
     await QuickSceneUtil.showShortcuts([view(LAMP)]);
@@ -86,7 +86,7 @@ describe('quick operations', () => {
     expect(heard.length).toBe(1);
   });
 
-  test('a burst in a home whose lists are not cached yet asks the server once', async () => {
+  test('several quick updates in a home that isn\'t cached yet load its lists once', async () => {
     store('homeGroup', undefined);
     store('homeDeviceUnit', undefined);
     const heard = hear('quick_data');
@@ -95,7 +95,7 @@ describe('quick operations', () => {
     expect([at.arrived().filter(what => what.includes('/homes/')).length, heard.length]).toEqual([2, 1]);
   });
 
-  test('lamps show without the groups that a server keeps to itself, and groups as soon as it tells them', async () => {
+  test('lamps are shown before a slow server returns the groups, which are then added', async () => {
     at.home.groups = [group(160)];
     store('homeGroup', undefined);
     store('homeDeviceUnit', { deviceUnits: [unit(LAMP)] });
@@ -111,7 +111,7 @@ describe('quick operations', () => {
     expect(heard.pop()).toMatchObject([{}, { quickId: 160 }, { quickId: LAMP }, {}]);
   });
 
-  test('groups that come while the lamps are still awaited show beside them', async () => {
+  test('groups that arrive while the lamps are still loading are shown beside them', async () => {
     at.home.units = [unit(LAMP)];
     store('homeGroup', undefined);
     store('homeDeviceUnit', undefined);
@@ -123,7 +123,7 @@ describe('quick operations', () => {
     expect(heard).toMatchObject([[{ quickId: 160 }, { quickId: LAMP }, {}]]);
   });
 
-  test('an unpinned tile goes at once; a refused one stays and tells why', async () => {
+  test('an unpinned tile disappears at once, but stays with an error if the server rejects it', async () => {
     at.home.groups = [group(160)];
     store('homeGroup', { groups: [group(160)] });
     store('homeDeviceUnit', { deviceUnits: [unit('AA:99')] });
@@ -162,12 +162,12 @@ describe('a group that a sensor turned on', () => {
     AppGlobals.ALL_DEVICES = [LAMP, 'AA:02', 'AA:03'].map(btAddrStr => ({ btAddrStr, vAddr: [1, 2, 3, 4] }) as never);
   });
 
-  test('shows the members on that were off, and asks for the true states', () => {
+  test('shows its members as on, and requests their real states', () => {
     expect(reached(160)).toEqual(['setDeviceOnOff', 'setGroupOnoff', 'allDevicesStatus']);
     expect(reached(161).length).toBeGreaterThan(1);
   });
 
-  test('stays as it is without points of its rhythm; unknown lists are asked for', async () => {
+  test('stays unchanged if its rhythm has no points, and missing lists are loaded', async () => {
     expect(reached(162)).toEqual([]);
     expect(reached(199)).toEqual([]);
     store('homeGroup', undefined);

@@ -59,7 +59,7 @@ export async function showWithGroups(tiles: QuickAirTile[], units: UnitView[], g
   if (known) return showWithUnits([...tiles, ...groupTiles(groups, units)], units, known.deviceUnits);
   const list = await loadMissing('homeDeviceUnit');
   if (!list) return;
-  // Meanwhile the mesh has told more, and the groups may have come.
+  // Units and groups may have arrived meanwhile.
   const present = initAllDevices();
   showWithUnits([...tiles, ...groupTiles(readHome('homeGroup')?.groups ?? groups, present)], present, list.deviceUnits);
 }

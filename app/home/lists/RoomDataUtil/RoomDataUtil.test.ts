@@ -24,7 +24,7 @@ afterEach(() => at.close());
 
 const room = (groupId: number, name: string, sort: number, groupType = 'lightGroupType') => ({ groupId, name, sort, groupType }) as GroupRecord;
 
-test('the light rooms come in their order, all devices last, and are asked for only once', async () => {
+test('light rooms are listed in order with "All devices" last, and loaded only once', async () => {
   at.home.groups = [room(0, 'base', 0), room(1, 'first', 2), room(2, 'second', 1), room(33, 'first', 2, 'curtainGroupType')];
   const heard = hear('light_rooms');
   await RoomDataUtil.showStoredRooms();
@@ -37,7 +37,7 @@ test('the light rooms come in their order, all devices last, and are asked for o
   expect([at.arrived(), heard.length]).toEqual([[], 2]);
 });
 
-test('light rooms that are there already do not go while a slow server is asked for them', async () => {
+test('cached light rooms stay visible while a slow server is loading them', async () => {
   at.home.groups = [room(1, 'first', 1)];
   at.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 2100, times: 1 });
   const heard = hear('light_rooms');
@@ -72,7 +72,7 @@ describe('the list for a panel with a screen', () => {
     ]);
   });
 
-  test('has a group for its members, hides what is hidden, and adds what the mesh does not report', () => {
+  test('has groups instead of their members, no hidden units, and also units that the mesh doesn\'t report', () => {
     loadProducts([{ productId: 9, companyId: COMPANY, deviceType: '1984', functions: [3], attributes: {} }]);
     store('homeGroup', { groups: [group(160, 'Ceiling')] });
     store('homeDeviceUnitGroups', { deviceUnits: [
@@ -83,12 +83,12 @@ describe('the list for a panel with a screen', () => {
     expect(entries()).toEqual([[0, 5, 'mesh name'], [0, 1, 'silent'], [0, 8, 'air'], [1, 4, 'Ceiling'], [3, 4, 'Hall'], [3, 5, 'Hall']]);
   });
 
-  test('has no units while the cloud\'s list of them is not known, and a curtain room has no twin', () => {
+  test('has no units until the list of the cloud is cached, and only one entry for a curtain room', () => {
     AppGlobals.ALL_DEVICES_UNITS = [live(LAMP)];
     expect(entries(35)).toEqual([[3, 0, 'Hall']]);
   });
 
-  test('carries every letter, cuts a name that the length byte cannot hold, and passes over what makes no sense', () => {
+  test('keeps all characters, truncates names that are too long, and skips invalid entries', () => {
     const sent = (name: string) => ScreenRoomFrame.read(ScreenRoomFrame.make({ entries: [{ target: 3, kind: 0, roomId: 1, name }] })).entries[0].name;
     expect([sent('Kü客😀'), sent('客'.repeat(90))]).toEqual(['Kü客😀', '客'.repeat(84)]);
     expect(ScreenRoomFrame.read([4, 0, 9, 1, 65, 4, 0, 3, 1, 65, 9, 0, 3, 1, 65]).entries).toEqual([{ target: 3, kind: 0, roomId: 1, name: 'A' }]);
@@ -122,7 +122,7 @@ describe('climate panels', () => {
     expect([inCloud()[3].visible, cached()?.[3]]).toEqual([true, [4, true, [64]]]);
   });
 
-  test('an air gateway has room for 64 units, which the phone knows too', async () => {
+  test('an air gateway gets records for 64 units and one for all of them, also in the cache', async () => {
     await RoomDataUtil.addAirHvac(LAMP, 'Gateway', [64], 211, COMPANY);
     await settled();
     expect([inCloud().length, cached()?.length]).toEqual([65, 65]);

@@ -10,7 +10,7 @@ export const RoomDataUtil = {
   ...unitNames,
   ...panelList,
 
-  // Fixed names, for functions that go by others in here.
+  // Aliases: fixed names of functions that are called otherwise in this app.
   initRoomData: rooms.showStoredRooms,
   initRoom: rooms.showRooms,
   initAreas: rooms.loadAreas,

@@ -17,7 +17,7 @@ export async function showStoredRooms(): Promise<void> {
   const home = AppGlobals.UUID;
   const loading = loadMissing('homeGroup');
   const isInTime = await within(LIST_MS, loading);
-  // The home's other lists may have brought it meanwhile.
+  // The list may have been loaded by another request meanwhile.
   if (!isInTime && AppGlobals.UUID === home) showRooms(readHome('homeGroup') ?? { groups: [] });
   const list = await loading;
   if (list && AppGlobals.UUID === home) showRooms(list);
@@ -46,7 +46,7 @@ export async function loadAreas(): Promise<boolean> {
 
 export function keepAreas(meshs: HomeMesh[]): void {
   const { UUID, HOME_LIST } = AppGlobals;
-  // A start without the cloud goes by the stored list of homes, which may be older than an area.
+  // A start without the cloud uses the stored list of homes, which must know areas that were created later.
   if (HOME_LIST.some(({ uuid }) => uuid === UUID)) {
     const homes = meshs.map(({ meshId, pwd: password, name }) => ({ meshId: String(meshId), password, name }));
     noteHomes(HOME_LIST.map(home => (home.uuid === UUID ? { ...home, homes } : home)));

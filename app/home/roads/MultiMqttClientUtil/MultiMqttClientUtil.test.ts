@@ -49,7 +49,7 @@ afterAll(async () => {
   await running.installation.stop();
 });
 
-test('a gateway that serves two meshes of the home becomes the road to both', async () => {
+test('a gateway that serves two meshes of the home becomes the transport to both', async () => {
   await HomeMeshService.getMeshNum(host, '');
   await until(() => AppGlobals.ALL_DEVICES.length === deviceCount);
   expect([statuses, AppGlobals.ALL_DEVICES_NUM, RemoteUtil.IS_CONNECT_BY_BLE, RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE]).toEqual([[1], deviceCount, false, false]);
@@ -68,7 +68,7 @@ test('a command reaches its lamp, and the answer comes back', async () => {
   expect(lanLog().at(-1)?.[0]).toBe(`/mesh/${upstairs.meshId}/rx`);
 });
 
-test('a lost broker is told, and found again', async () => {
+test('a lost broker connection is reported and restored', async () => {
   const { door } = running.lan.gateways.get(home.uid)!.broker;
   statuses.length = 0;
   door.shut();
@@ -79,7 +79,7 @@ test('a lost broker is told, and found again', async () => {
   expect(new Set(statuses)).toEqual(new Set([0, 1]));
 });
 
-test('new firmware reaches lamps and gateways by the commands of each, and none of it is lost with the broker', async () => {
+test('lamps and gateways get firmware by their own commands, and nothing is lost with the connection', async () => {
   running.installation.log.length = 0;
   const { door } = running.lan.gateways.get(home.uid)!.broker;
   const versionOf = (appId: number) => [...running.world.meshes.get(downstairs.meshId)!.devices.values()].find(({ state }) => state.appId === appId)!.state.version;
@@ -108,7 +108,7 @@ test('new firmware reaches lamps and gateways by the commands of each, and none 
   await until(() => statuses.at(-1) === 1);
 });
 
-test('the virtual experience hears nothing of the home before', async () => {
+test('the virtual experience ignores messages of the previous home', async () => {
   const heard = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockImplementation(() => {});
   const otherPhone = await new Promise<MqttConnection>(resolve => {
     const connection = mqtt.connect(`mqtt://${host}:${settings.lanPorts[1883]}`, '', { connected: () => resolve(connection), lost: () => {}, message: () => {} });
@@ -125,7 +125,7 @@ test('the virtual experience hears nothing of the home before', async () => {
   heard.mockRestore();
 });
 
-describe('what gateways say', () => {
+describe('messages of gateways', () => {
   let told: unknown[][];
 
   beforeEach(() => {
@@ -143,17 +143,17 @@ describe('what gateways say', () => {
 
   test.each([
     ['a new count', topic, 'b8050c00', [['ping', 12], ['count', 12]]],
-    ['a count with a level between', `/mesh/${upstairs.meshId}/gw/tx`, 'b8050c00', [['ping', 12], ['count', 12]]],
+    ['a count on a longer topic', `/mesh/${upstairs.meshId}/gw/tx`, 'b8050c00', [['ping', 12], ['count', 12]]],
     ['the same count as an event', topic, 'b8050400', [['ping', 4], ['count', 4]]],
     ['the same count as an answer', topic, 'b7070400', [['count', 4]]],
-    ['a count cut short', topic, 'b805', []],
-    ['another home', '/mesh/9999/tx', 'b8050c00', []],
+    ['a truncated count', topic, 'b805', []],
+    ['a count of another home', '/mesh/9999/tx', 'b8050c00', []],
     ['a frame', topic, 'b80b0102030405062009', [['mesh', [3, 255, 255, 255, 255, 20, 1, 2, 3, 4, 5, 6, 32, 9], upstairs.meshId]]],
     ['a command by another phone', '/home/rx', 'b50301020304aa', [['home', [3, 1, 2, 3, 4, 32, 170]]]],
     ['the app\'s own decimal text', '/home/rx', '181,3,1,2,3,4', []],
-    ['one byte', topic, 'b8', []],
+    ['a single byte', topic, 'b8', []],
     ['an odd length', topic, 'b8050', []],
-  ])('%s', (_, from, text, expected) => {
+  ])('are forwarded or ignored: %s', (_, from, text, expected) => {
     receive(from, text);
     expect(told).toEqual(expected);
   });

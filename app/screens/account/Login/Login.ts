@@ -31,7 +31,7 @@ const COVERED_MS = 1000;
 export class Login extends Screen<LoginState> {
   state: LoginState = { account: storedText('phone'), password: storedText('phone') && storedText('password'), hasConsent: false };
 
-  /** Under way. */
+  /** The pending log-in. */
   private attempt?: { account: string; password: string };
 
   protected override mounted(): void {
@@ -70,11 +70,11 @@ export class Login extends Screen<LoginState> {
     }
     HomeKitModel.IS_HOME_KIT_MODEL = false;
     showBusy(this, BusyTip.LOGGING_IN);
-    // Who presses again on a slow network gets in with the answer that is on its way.
+    // On a slow network, a second tap waits for the request that was already sent.
     if (this.attempt?.account === account && this.attempt.password === password) return;
     this.forgetHome();
     const attempt = (this.attempt = { account, password });
-    // Who has typed something else, or has left, is elsewhere by the time of a late answer.
+    // Ignores a late response if the user has left, or has entered another account or password.
     const isWanted = () => this.isMounted && this.attempt === attempt;
     const error = await accountRequests.logIn(account, password, () => {
       if (isWanted() && account !== storedText('phone')) leaveAccount();

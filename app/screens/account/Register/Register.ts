@@ -19,7 +19,7 @@ export interface RegisterState {
   hasConsent: boolean;
   /** Until another code may be asked for. */
   secondsLeft?: number;
-  /** The server has not answered yet. */
+  /** A request is pending. */
   isRegistering: boolean;
   /** The number has an account already. */
   isDuplicate: boolean;
@@ -45,7 +45,7 @@ export class Register extends Screen<RegisterState> {
   async submit(): Promise<void> {
     const missing = this.missing();
     if (missing) return toastShort(MessageCatalog.t(missing));
-    // The account is made once: a second request would only be refused.
+    // A second request would be refused, as the account exists by then.
     if (this.state.isRegistering) return;
     this.setState({ isRegistering: true });
     showBusy(this, BusyTip.LOGGING_IN, AppGlobals.LOADING_TIME);

@@ -24,7 +24,7 @@ afterEach(async () => {
 const onServer = () => [...at.home.meshes].sort((one, other) => one.sort! - other.sort!).map(({ name }) => name).join();
 const area = (name: string) => page.state.areas.find(known => known.name === name)!;
 
-test('what another phone does while areas are sorted stays: a new name, one that is gone, a new one', async () => {
+test('saving the order of areas keeps what another phone has renamed, deleted or added meanwhile', async () => {
   page.startSorting();
   page.sorting.move(2, 0);
   at.home.meshes.find(({ name }) => name === 'House')!.name = 'Home';
@@ -34,14 +34,14 @@ test('what another phone does while areas are sorted stays: a new name, one that
   expect([onServer(), page.state.sorted, feedback.get().toast?.text]).toEqual(['Barn,Home,Lake', undefined, 'Successful operation']);
 });
 
-test('whoever puts areas in another order without a network reads so at once, and goes on sorting', async () => {
+test('without a network, saving the order of areas shows an error at once and sorting goes on', async () => {
   jest.spyOn(network, 'state').mockResolvedValueOnce({ type: 'NONE', isConnected: false });
   page.startSorting();
   await page.sorting.save();
   expect([at.arrived(), page.state.sorted?.length, feedback.get().toast?.text]).toEqual([[], 3, 'Please check the network!']);
 });
 
-test('whoever goes to another home while the order is saved reads nothing of it there', async () => {
+test('no message about a saved order of areas shows after the user has switched to another home', async () => {
   hideToast();
   page.startSorting();
   const saved = page.sorting.save();
@@ -50,7 +50,7 @@ test('whoever goes to another home while the order is saved reads nothing of it 
   expect(feedback.get().toast).toBeUndefined();
 });
 
-test('whoever goes to another home after "Confirm" deletes nothing there', async () => {
+test('confirming the deletion of an area deletes nothing after the user has switched to another home', async () => {
   at.home.devices.length = 0;
   await page.askToDelete(area('Garden'));
   expect(page.state.leaving?.name).toBe('Garden');
@@ -60,13 +60,13 @@ test('whoever goes to another home after "Confirm" deletes nothing there', async
   expect(at.written()).toEqual([]);
 });
 
-test('the person is asked about one area at a time', async () => {
+test('the user is asked to confirm the deletion of one area at a time', async () => {
   at.home.devices.length = 0;
   await Promise.all([page.askToDelete(area('Garden')), page.askToDelete(area('Barn'))]);
   expect(page.state.leaving?.name).toBe('Garden');
 });
 
-test('one that another phone has deleted first is gone here too', async () => {
+test('an area that another phone has already deleted leaves the list', async () => {
   at.home.devices.length = 0;
   await page.askToDelete(area('Garden'));
   at.home.meshes = at.home.meshes.filter(({ name }) => name !== 'Garden');

@@ -33,7 +33,7 @@ const outcome = () => [page.state, callback.mock.calls, updated.mock.calls, toas
 
 const recorded = () => jest.advanceTimersByTimeAsync(0);
 
-test('only its own answer counts, also a late one; others may follow into the area where it is', async () => {
+test('a lamp counts as moved once it answers itself, even late; then moving others is offered', async () => {
   page.move();
   answer(0, 'another');
   jest.advanceTimersByTime(2000);
@@ -45,7 +45,7 @@ test('only its own answer counts, also a late one; others may follow into the ar
   expect(callback).toHaveBeenCalledTimes(1);
 });
 
-test('the person reads why the server has not recorded where it is now', async () => {
+test('the server\'s reason is shown if it can\'t record a lamp\'s new area', async () => {
   updated.mockResolvedValue({ error: 'The home is locked' });
   page.move();
   answer(0);
@@ -53,7 +53,7 @@ test('the person reads why the server has not recorded where it is now', async (
   expect(outcome()).toEqual([{ chosen: 'garden', dialog: undefined }, [[garden]], [[LAMP, { meshId: garden.meshId }]], 'The home is locked']);
 });
 
-test('one that refuses stays where it is, as its opener knows it', () => {
+test('a lamp that refuses to move stays in its area', () => {
   page.move();
   answer(1);
   expect(outcome()).toEqual([{ chosen: 'house', dialog: undefined }, [], [], 'Operation failed']);
@@ -61,14 +61,14 @@ test('one that refuses stays where it is, as its opener knows it', () => {
   expect(page.state.dialog).toBeUndefined();
 });
 
-test('the back key leaves no lamp on its way, of which nobody would record where it has gone', () => {
+test('the back key does not leave the page while a lamp is being moved', () => {
   page.move();
   expect(page.onBack()).toBe(true);
   answer(0);
   expect([page.onBack(), updated.mock.calls.length]).toEqual([false, 1]);
 });
 
-test('a member without the right moves nothing', () => {
+test('a member without the right to change the home moves no lamp', () => {
   AppGlobals.AUTHORITY = 'user';
   bridge.sent();
   page.move();

@@ -45,7 +45,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens the list: %i', async (role, times) => {
+test.each([['owner', 1], ['user', 0]])('when an %s opens the list, the scenes are synced to the gateway %i times', async (role, times) => {
   Object.assign(AppGlobals, { AUTHORITY: role });
   Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: true });
   jest.spyOn(gatewayScenes, 'read').mockResolvedValue(gateway.document);
@@ -58,7 +58,7 @@ test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens 
   expect(gatewayScenes.change).toHaveBeenCalledTimes(times);
 });
 
-test('the list shows what the gateway has while the server is silent', async () => {
+test('the list shows the gateway\'s timers while the server doesn\'t answer', async () => {
   Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: true });
   jest.spyOn(gatewayScenes, 'read').mockResolvedValue({ ...gateway.document, schedule: [{ ...timer, name: 'Later' }] });
   jest.spyOn(SceneService, 'getSceneList').mockReturnValue(new Promise(() => {}));
@@ -70,13 +70,13 @@ test('the list shows what the gateway has while the server is silent', async () 
   expect(opened.state.document?.schedule[0].name).toBe('Later');
 });
 
-test('a timer that has run once is off, and runs at its next time when it is switched on', async () => {
+test('a one-time timer that has run is off; switched on again, it runs the next day', async () => {
   expect(row().isOn).toBe(false);
   await page.toggle(row());
   expect([gateway.document.schedule[0], row().isOn]).toEqual([{ ...timer, date: [new Date(2026, 5, 2, 12, 0).getTime() / 1000] }, true]);
 });
 
-test('a timer that runs once is shown as off from then on', async () => {
+test('a one-time timer shows as off as soon as it has run', async () => {
   await page.toggle(row());
   jest.advanceTimersByTime(24 * 3_600_000);
   expect(row().isOn).toBe(true);
@@ -93,11 +93,11 @@ test('a timer that another phone has deleted is not made again', async () => {
 });
 
 test.each<[string, () => void, step: () => Promise<void>, opened: string[], told: string | undefined]>([
-  ['an owner adds one', () => {}, () => page.add(), ['AddTimer'], undefined],
-  ['an owner opens one', () => {}, () => page.edit(row()), ['EditTimer'], undefined],
-  ['a member adds none', () => (AppGlobals.AUTHORITY = 'user'), () => page.add(), [], undefined],
-  ['a member switches none', () => (AppGlobals.AUTHORITY = 'user'), () => page.toggle(row()), [], undefined],
-  ['nobody changes a gateway of unknown age from afar', () => (AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = ''), () => page.toggle(row()), [], 'Remote connection does not support configuration'],
+  ['an owner can add a timer', () => {}, () => page.add(), ['AddTimer'], undefined],
+  ['an owner can open a timer', () => {}, () => page.edit(row()), ['EditTimer'], undefined],
+  ['a member can\'t add a timer', () => (AppGlobals.AUTHORITY = 'user'), () => page.add(), [], undefined],
+  ['a member can\'t switch a timer', () => (AppGlobals.AUTHORITY = 'user'), () => page.toggle(row()), [], undefined],
+  ['timers of a gateway with an unknown version can\'t be changed remotely', () => (AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = ''), () => page.toggle(row()), [], 'Remote connection does not support configuration'],
 ])('%s', async (_, arrange, step, opened, told) => {
   arrange();
   await step();

@@ -5,7 +5,7 @@ import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../../screen.fixture';
 import { Devices } from './Devices';
 
-test('the others stay as they are while one is renamed', () => {
+test('renaming a bus channel keeps the state of all channels', () => {
   const bridge = RecordingBridge.install();
   const channel = (deviceId: number) => ({
     systemName: 'Garage', gatewayId: '1', moduleId: '2', name: `Light${deviceId + 1}`, deviceId, isOnOff: true, isLevel: false, groups: [0], isLoad: false, apperanceType: BUS_MODULE_RELAY, sort: deviceId,

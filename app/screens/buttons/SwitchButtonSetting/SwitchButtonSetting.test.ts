@@ -97,7 +97,7 @@ test('a sleeping panel is asked each second until somebody presses it', async ()
   expect([page.state.dialog, sent(VENDOR_OP_LUMENO)]).toEqual([undefined, []]);
 });
 
-test('each button is read in the form in which the panel keeps it, by its name', async () => {
+test('each button is read in the format that the panel reports for it, and shows its own name', async () => {
   await open(82);
   const old = { func: 8, isAck: 1, targetType: 0, target: [...LAMP_BYTES, 1], scene: 0, para: 0 };
   await answer(vendorOpcode(VENDOR_OP_LUMENO), buttonRecords.answer.make({ unused: 0, buttons: [old, old, old] }));
@@ -132,7 +132,7 @@ test('the page closes when somebody deletes the panel', async () => {
   expect(navigator.visited).toEqual(['back 1']);
 });
 
-test('what another phone makes of the button shows, and is not undone with a new name', async () => {
+test('the button is read again when another phone has changed it', async () => {
   await open(82);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
   await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
@@ -145,12 +145,12 @@ test('what another phone makes of the button shows, and is not undone with a new
 });
 
 test.each([
-  ['has not told yet what the button does', async () => {}],
-  ['was given something else a moment ago', async () => {
+  ['before the panel has reported it', async () => {}],
+  ['right after another phone has changed it', async () => {
     await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
     await answer(BTN_FUNC_RET, [0]);
   }],
-])('a new name leaves the button of a panel alone that %s', async (_, happen) => {
+])('renaming a button does not overwrite its function %s', async (_, happen) => {
   await open(82);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
   await happen();
@@ -163,7 +163,7 @@ test.each([
   expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toHaveLength(1);
 });
 
-test('what was chosen and confirmed here gives way to what another phone makes of the button later', async () => {
+test('a later change by another phone replaces the function that was saved here', async () => {
   await open(82);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
   await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
@@ -187,7 +187,7 @@ test('what was chosen and confirmed here gives way to what another phone makes o
   expect(page.job.sceneId).toBe(7);
 });
 
-describe('a button of the gateway', () => {
+describe('a button that starts a gateway scene', () => {
   const rules = () => document.devices.map(({ key, sceneID }) => [key, sceneID]);
   const begin = async () => {
     AppGlobals.HOMEKIT_IP = '10.0.0.5';
@@ -203,7 +203,7 @@ describe('a button of the gateway', () => {
     sent(BTN_FUNC_SET);
   };
 
-  test.each([['another scene of it', 10_002], ['a scene of the devices', 7]])('keeps its scene when the panel refuses %s', async (_, sceneId) => {
+  test.each([['another gateway scene', 10_002], ['a scene stored on the devices', 7]])('keeps its scene when the panel refuses %s', async (_, sceneId) => {
     await begin();
     chooseScene(sceneId);
     const saved = page.confirm();
@@ -216,7 +216,7 @@ describe('a button of the gateway', () => {
     expect(toast()).toContain('Configuration failed');
   });
 
-  test('does not get one that somebody has deleted meanwhile', async () => {
+  test('does not get a scene that somebody has deleted meanwhile', async () => {
     await begin();
     document.advancedScene.pop();
     chooseScene(10_002);
@@ -224,7 +224,7 @@ describe('a button of the gateway', () => {
     expect([rules(), sent(BTN_FUNC_SET), toast()]).toEqual([[[0, 10_001]], [], 'Operation failed']);
   });
 
-  test.each([['must know of its own scenes', 10_002, 0], ['does not keep a button from a scene of the devices', 7, 2]])('which is silent: %s', async (_, sceneId, frames) => {
+  test.each([['can\'t get another gateway scene', 10_002, 0], ['can get a scene stored on the devices', 7, 2]])('%s while the gateway doesn\'t answer', async (_, sceneId, frames) => {
     await begin();
     jest.mocked(gatewayScenes.change).mockResolvedValue(undefined);
     chooseScene(sceneId);
@@ -239,7 +239,7 @@ describe('a button of the gateway', () => {
     expect([page.job.sceneId, rules()]).toEqual([7, [[0, 10_001]]]);
   });
 
-  test.each([['hears then', 10_001, []], ['keeps then what another phone has chosen meanwhile', 10_002, [[0, 10_002]]]])('which was silent %s that the button no longer begins its scene', async (_, sceneID, left) => {
+  test.each([['loses its old rule', 10_001, []], ['keeps a rule that another phone has set meanwhile', 10_002, [[0, 10_002]]]])('%s once the gateway answers again', async (_, sceneID, left) => {
     await begin();
     const change = jest.mocked(gatewayScenes.change).getMockImplementation()!;
     jest.mocked(gatewayScenes.change).mockResolvedValue(undefined);
@@ -257,7 +257,7 @@ describe('a button of the gateway', () => {
   });
 });
 
-test('the big key of a remote brings its hidden buttons along, and keeps its function and name', async () => {
+test('saving the big key of a remote also writes its hidden buttons, and its function is fixed', async () => {
   useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
   await open(BATTERY, 6);
   await answer(BTN_FUNC_BTN_CONFIG_GET, Array<number>(6).fill(0));
@@ -274,7 +274,7 @@ test('the big key of a remote brings its hidden buttons along, and keeps its fun
   expect(told).toEqual([5, 255, 6, 7, 8, 9]);
 });
 
-test('nothing of a button reaches the home to which the person has gone meanwhile', async () => {
+test('saving a button sends nothing more after the user has switched to another home', async () => {
   useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
   await open(BATTERY, 6);
   await answer(BTN_FUNC_BTN_CONFIG_GET, Array<number>(6).fill(0));
@@ -291,7 +291,7 @@ test('nothing of a button reaches the home to which the person has gone meanwhil
   expect([sent(BTN_FUNC_SET), jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls]).toEqual([[], []]);
 });
 
-test('what a silent panel has not heard of a key is not followed by a success', async () => {
+test('saving fails if the panel doesn\'t acknowledge the new type of a key', async () => {
   await open(215);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);
   await answer(vendorOpcode(VENDOR_OP_LUMENO), [170, 254, 0, 0]);
@@ -303,7 +303,7 @@ test('what a silent panel has not heard of a key is not followed by a success', 
   expect([toast(), sent(BTN_FUNC_SET)]).toEqual(['Operation failed', []]);
 });
 
-test('scenes that have not come yet are not said to be missing, and have their names as soon as they are there', async () => {
+test('scenes that are still loading are not reported as missing, and get their names once loaded', async () => {
   writeHome('homeScene', {} as never);
   await open(82);
   choose(SCENE);
@@ -315,7 +315,7 @@ test('scenes that have not come yet are not said to be missing, and have their n
   expect(page.sceneName).toBe('Evening');
 });
 
-test('a name is saved even where nothing else can be', async () => {
+test('a new button name is saved even if the function is incomplete', async () => {
   await open(82, 2);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);
   page.rename('Cinema');
@@ -324,7 +324,7 @@ test('a name is saved even where nothing else can be', async () => {
   expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toEqual([[expect.objectContaining({ index: 1 }), { name: 'Cinema' }]]);
 });
 
-test('the virtual panel keeps its buttons, and nothing leaves the app', async () => {
+test('the virtual panel stores the name and function of a button, and drops a deleted scene', async () => {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111', AUTHORITY: AppGlobals.ADMIN });
   writeDemoHome();
   const params = { btAddr: '11:11:22:22:33:33', pid: 16, cid: COMPANY, buttonChoose: 3 };
@@ -347,7 +347,7 @@ test('the virtual panel keeps its buttons, and nothing leaves the app', async ()
   expect(page.sceneName).toBe('Please select');
 });
 
-test('a visitor sees what the share code has told of the home', async () => {
+test('a visitor sees the group and room names from the share code', async () => {
   Object.assign(AppGlobals, { AUTHORITY: AppGlobals.VISITER, VISITER_GROUPS: [{ groupId: 160, name: 'Ceiling' }], VISITER_ROOMS: [{ roomId: 33, name: 'Lounge' }] });
   await open(82);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
@@ -356,7 +356,7 @@ test('a visitor sees what the share code has told of the home', async () => {
   expect([page.name, page.job.targets]).toMatchObject(['1', [{ name: 'Ceiling', apperanceType: 'light' }, { name: 'Lounge', apperanceType: 'curtain' }]]);
 });
 
-test('who only uses the home looks at the buttons and changes none', async () => {
+test('a member without the right to change the home can view the buttons but not change them', async () => {
   await open(82);
   AppGlobals.AUTHORITY = AppGlobals.USER;
   page.open(2);

@@ -47,11 +47,11 @@ const newer = (func: number, more: Partial<ButtonSetting> = {}): ButtonSetting =
 const older = (func: number, more: Partial<ButtonSetting> = {}) => newer(func, { opcode: vendorNumbers.LUMENO_SUBOP_RET_BTNFUNC, scene: 0, ...more });
 const scene = (sceneId: number): ButtonTargetItem => ({ apperanceType: 'scene', sceneId, name: '', delayTime: 0, sort: 0 });
 
-describe('what a panel has stored', () => {
+describe('the function read from a panel', () => {
   const nameOf = ({ name }: ButtonTargetItem) => name;
 
   test.each<[string, ButtonSetting | undefined, Partial<ButtonJob> & { names?: string[] }]>([
-    ['lamps, without one that is gone', newer(ON, { controlData: [place(white), place(device('gone', 1)), place(whites)] }), { func: ON, loop: 3, names: ['white', 'Whites'] }],
+    ['lamps, without a deleted one', newer(ON, { controlData: [place(white), place(device('gone', 1)), place(whites)] }), { func: ON, loop: 3, names: ['white', 'Whites'] }],
     ['an older panel: a loop', older(21, { scene: 1, controlData: [place(colour)] }), { func: ON, loop: 1 }],
     ['an older panel: plain on', older(7, { controlData: [place(white)] }), { func: ON, loop: 3 }],
     ['an older panel: colours', older(24, { per: 50, controlData: [place(colour)] }), { func: HUE, percent: 50 }],
@@ -59,26 +59,26 @@ describe('what a panel has stored', () => {
     ['the second unit of a curtain is its angle', newer(LEVEL_TOGGLE, { per: 25, controlData: [{ ...place(curtain), index: 1 }] }),
       { func: ANGLE, percent: 25, names: ['curtain'], targets: [expect.objectContaining({ controlId: 'curtain', index: 0 })] }],
     ['a track', newer(TOGGLE, { scene: 2, per: 2, controlData: [place(music)] }), { track: 2, trackName: 'Jazz', loop: 3 }],
-    ['own values, and a scene that is gone', newer(CUSTOM, { controlData: [place(white), scene(7), scene(8)] }), { func: CUSTOM, names: ['white', 'Evening'] }],
+    ['custom values, without a deleted scene', newer(CUSTOM, { controlData: [place(white), scene(7), scene(8)] }), { func: CUSTOM, names: ['white', 'Evening'] }],
     ['the white of a colour lamp', newer(CUSTOM, { controlData: [{ ...place(colour), isCtl: true, temperature: 100, deltaUv: 32767 }] }),
       { targets: [expect.objectContaining({ isHsl: true, temperature: 100, deltaUv: 32767 })] }],
-    ['a scene from a panel that does not tell the press', newer(SCENE, { scene: 300, sceneAuto: true }), { sceneId: 300, isClick: true, isLongClick: false }],
+    ['a scene from a panel that does not report the kind of press', newer(SCENE, { scene: 300, sceneAuto: true }), { sceneId: 300, isClick: true, isLongClick: false }],
     ['a scene on a long press', newer(SCENE, { scene: 7, isClick: false, isLongClick: true }), { sceneId: 7, isClick: false, isLongClick: true }],
     ['a scene of the gateway', newer(FUSION, { scene: -1 }), { func: SCENE, sceneId: 10_001 }],
     ['a fusion scene', newer(FUSION, { scene: -1, btn: 1 }), { func: FUSION, sceneId: 10_002 }],
-    ['a press that the gateway has no use for', newer(FUSION, { scene: -1, btn: 2 }), { func: NO_USE, sceneId: -1 }],
-    ['nothing, beside a load', undefined, { func: TOGGLE, names: ['Own load'] }],
+    ['a press without a rule on the gateway', newer(FUSION, { scene: -1, btn: 2 }), { func: NO_USE, sceneId: -1 }],
+    ['nothing stored, on a panel with a load of its own', undefined, { func: TOGGLE, names: ['Own load'] }],
   ])('%s', (_, stored, { names, ...expected }) => {
     const job = jobOf({ btAddr: PANEL, pid: LOAD_PANEL, cid: COMPANY }, stored?.btn ?? 0, stored, home)!;
     expect(job).toMatchObject(expected);
     if (names) expect(job.targets.map(nameOf)).toEqual(names);
   });
 
-  test('nothing, on a panel without loads', () => {
+  test('nothing stored, on a panel without loads', () => {
     expect(jobOf({ btAddr: PANEL, pid: 82, cid: COMPANY }, 0, undefined, home)).toEqual(noJob);
   });
 
-  test('what the home has not told yet is not taken for gone', () => {
+  test('targets and scenes that are still loading do not count as deleted', () => {
     const panel = { btAddr: PANEL, pid: 82, cid: COMPANY };
     expect(jobOf(panel, 0, newer(ON, { controlData: [place(white)] }), {})).toBeUndefined();
     expect(jobOf(panel, 0, newer(CUSTOM, { controlData: [scene(8)] }), { targets: home.targets })).toMatchObject({ targets: [{ sceneId: 8 }] });
@@ -90,31 +90,31 @@ describe('what a panel has stored', () => {
   });
 });
 
-describe('what the person changes', () => {
+describe('changing a button', () => {
   test.each<[string, from: number, targets: Target[], to: number, isKept: boolean]>([
     ['on to off', ON, [white, curtain], OFF, true],
-    ['own values to on', CUSTOM, [white], ON, false],
-    ['curtains stop', ON, [curtain], STOP, true],
-    ['curtains stop, with a lamp', ON, [curtain, white], STOP, false],
-    ['brightness, with a curtain', ON, [curtain], LEVEL, false],
-    ['colours, with music', ON, [music], HUE, false],
-    ['on to own values', ON, [white], CUSTOM, false],
-  ])('function: %s', (_, func, targets, to, isKept) => {
+    ['custom values to on', CUSTOM, [white], ON, false],
+    ['on to stop, with a curtain', ON, [curtain], STOP, true],
+    ['on to stop, with a curtain and a lamp', ON, [curtain, white], STOP, false],
+    ['on to brightness, with a curtain', ON, [curtain], LEVEL, false],
+    ['on to colours, with a music controller', ON, [music], HUE, false],
+    ['on to custom values', ON, [white], CUSTOM, false],
+  ])('keeps the targets only if they suit the new function: %s', (_, func, targets, to, isKept) => {
     const before = { ...noJob, func, targets, percent: 50 };
     expect(changeFunction(before, to)).toMatchObject({ func: to, percent: 10, targets: isKept ? targets : [] });
     expect(changeFunction(before, func)).toBe(before);
   });
 
-  test('a scene on a long press alone leaves no other function without a short one', () => {
+  test('lets another function start with a short press, even if the scene before needed a long one', () => {
     expect(changeFunction({ ...noJob, func: SCENE, sceneId: 7, isClick: false, isLongClick: true }, TOGGLED)).toMatchObject({ isClick: true, isLongClick: false });
   });
 
-  test('lamps answer their sensors in a new scene, unless the person wants it otherwise', () => {
+  test('keeps sensors active for a newly chosen scene, unless the user has switched that off', () => {
     expect(changeFunction({ ...noJob, func: ON, sceneAuto: false }, SCENE).sceneAuto).toBe(true);
     expect(changeFunction({ ...noJob, func: SCENE, sceneAuto: false }, TOGGLED).sceneAuto).toBe(false);
   });
 
-  test('own values hold lamps and curtains together, or scenes alone', () => {
+  test('allows lamps and curtains together as custom values, but no scenes with them', () => {
     const job = { ...noJob, func: CUSTOM, targets: [white, curtain] };
     expect(takeTargets(job, [colour], 'light').targets).toEqual([colour, curtain]);
     expect(takeTargets(job, [scene(7)], 'scene').targets).toEqual([scene(7)]);
@@ -122,16 +122,16 @@ describe('what the person changes', () => {
     expect(takeTargets({ ...job, func: ON }, [colour], 'light').targets).toEqual([colour]);
   });
 
-  test('a scene keeps one way to start it', () => {
+  test('keeps at least one kind of press that starts a scene', () => {
     const both = pressOn(noJob, 'isLongClick');
     expect([both, pressOn(both, 'isClick'), pressOn(noJob, 'isClick')].map(({ isClick, isLongClick }) => [isClick, isLongClick])).toEqual([[true, true], [false, true], [true, false]]);
   });
 });
 
-describe('what is sent', () => {
+describe('what is sent to a panel', () => {
   test.each<[string, Partial<ButtonJob>, number]>([
     ['a percentage', { func: LEVEL_TOGGLE, percent: 10 }, 6553],
-    ['all of it', { func: LEVEL_TOGGLE, percent: 100 }, 65535],
+    ['the full percentage', { func: LEVEL_TOGGLE, percent: 100 }, 65535],
     ['a step down', { func: LEVEL, percent: -10 }, -6553],
     ['a light mode', { func: ON, targets: [colour], loop: 70 }, 70],
     ['no loop for lamps of two kinds', { func: ON, targets: [colour, white], loop: 70 }, 3],
@@ -143,7 +143,7 @@ describe('what is sent', () => {
     expect(parameterOf(job, loopsOf(job, home.targets))).toBe(parameter);
   });
 
-  test('the loops of lamps, also of those in a group', () => {
+  test('the loops that all chosen lamps support, including those in a group', () => {
     const keys = (...targets: Target[]) => loopsOf({ func: TOGGLE, targets }, home.targets).map(({ name, key }) => [name, key]);
     expect([keys(white, otherWhite), keys(whites), keys(colour), keys(whites, colour), keys(ownLoad)]).toEqual([
       [['CCT', 0], ['No', 3]], [['CCT', 0], ['No', 3]], [['RGB', 70], ['No', 3]], [], [],
@@ -152,12 +152,12 @@ describe('what is sent', () => {
 
   test.each<[string, Partial<ButtonJob>, string | undefined]>([
     ['no devices', { func: ON }, 'toast24'],
-    ['nine own values', { func: CUSTOM, targets: Array<Target>(9).fill(white) }, 'choose_device_over_tips2'],
+    ['nine targets with custom values', { func: CUSTOM, targets: Array<Target>(9).fill(white) }, 'choose_device_over_tips2'],
     ['sixteen lamps', { func: ON, targets: Array<Target>(16).fill(white) }, undefined],
-    ['seventeen', { func: ON, targets: Array<Target>(17).fill(white) }, 'choose_device_over_tips1'],
+    ['seventeen lamps', { func: ON, targets: Array<Target>(17).fill(white) }, 'choose_device_over_tips1'],
     ['no scene', { func: SCENE }, 'toast25'],
-    ['no use', { func: NO_USE }, undefined],
-  ])('not with %s', (_, part, fault) => {
+    ['no function', { func: NO_USE }, undefined],
+  ])('is checked for missing or too many targets: %s', (_, part, fault) => {
     expect(faultOf({ ...noJob, ...part }, true)).toBe(fault);
   });
 });

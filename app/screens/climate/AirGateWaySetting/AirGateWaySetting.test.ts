@@ -86,13 +86,13 @@ test.each([
   ['one of several', ground, ['airSystem2Delete Ground', 'gateways Floor 1']],
   ['the only one of its generation, with its units', old, ['airSystemDelete', 'units air', 'address ']],
   ['fresh air, which the home gateway does not know', fresh, ['airSystemDelete', 'units newAir']],
-])('deleted: %s', async (_, item, steps) => {
+])('an air gateway is deleted wherever it is stored: %s', async (_, item, steps) => {
   await (await open(item, item.systemType)).delete();
   expect([asked, seen()]).toEqual([steps, ['Successful operation', ['back']]]);
   expect(readHome('homeAirSystem')?.airSystems).toEqual([ground, floor1, old, fresh].filter(other => other !== item));
 });
 
-test('a gateway keeps its record, by which it is deleted later, while the home gateway is silent', async () => {
+test('an air gateway can\'t be deleted while the home gateway doesn\'t answer', async () => {
   const page = await open(ground);
   jest.mocked(gateway.askGateway).mockResolvedValue(undefined);
   await page.delete();
@@ -102,7 +102,7 @@ test('a gateway keeps its record, by which it is deleted later, while the home g
   expect([asked, seen()]).toEqual([['airSystem2Delete Ground'], ['Successful operation', ['back']]]);
 });
 
-test('a gateway whose deletion the server refuses stays, unless an earlier try has got there', async () => {
+test('an air gateway stays if the server refuses to delete it, unless it is already gone there', async () => {
   const left = (airSystems: HomeAirSystem[]) => {
     jest.spyOn(AirSystemService, 'getAllDevices').mockResolvedValue({ airSystems: [] });
     jest.spyOn(AirSystemService, 'getAllSystem2').mockResolvedValue({ airSystems } as never);
@@ -129,7 +129,7 @@ test('a gateway that only the home gateway knows gets a record with its new addr
   ]);
 });
 
-test('the home gateway learns the address of a first-generation gateway when it has another', async () => {
+test('the home gateway is sent the address of a first-generation air gateway only if it has none', async () => {
   const done = async () => {
     asked = [];
     const page = await open(old);
@@ -144,7 +144,7 @@ test('the home gateway learns the address of a first-generation gateway when it 
   expect(await done()).toEqual(['10.0.0.1', 'airSystemUpdate Old', 'address 10.0.0.1']);
 });
 
-test('fresh air is added for the server alone, and an older home gateway gets its only gateway', async () => {
+test('a fresh-air gateway is stored on the server only; an older home gateway gets just an address', async () => {
   const page = await open(undefined, 'newAir');
   page.setState(entry('Attic'));
   await page.done();
@@ -155,7 +155,7 @@ test('fresh air is added for the server alone, and an older home gateway gets it
   expect(asked).toEqual(['airSystemCreate Attic newAir', 'airSystemCreate Attic air', 'names', 'address 10.0.0.1']);
 });
 
-test('what is typed stays when the home gateway answers late, and whoever may not change the home saves nothing', async () => {
+test('a late answer of the home gateway keeps typed text, and a member without rights saves nothing', async () => {
   told = { ip: '10.0.0.7', port: '503' };
   const page = new AirGateWaySetting({ item: old, systemType: 'air' }, navigator);
   page.mount();

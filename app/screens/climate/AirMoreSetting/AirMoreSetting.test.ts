@@ -59,7 +59,7 @@ test('each product has its own settings, and only a whole panel can be deleted',
   expect(has(indoor)).toEqual(['', false, false]);
 });
 
-test('a new name leaves the backlight as it is, and is told once the server has it', async () => {
+test('renaming a panel succeeds only once the server has the name, and keeps the backlight hours', async () => {
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValueOnce({ error: 'busy' } as never).mockResolvedValue({} as never);
   const { page, callback, visited } = openMore(panel);
   page.rename('Porch');
@@ -124,7 +124,7 @@ test.each([
   expect([toast(), visited, deletion.mock.calls.length]).toEqual(['Successful deleted', ['back 2'], 2]);
 });
 
-test('the room of an indoor unit is saved, though the app itself calls it by a name that nobody could type', async () => {
+test('an indoor unit can change rooms although its default name contains forbidden characters', async () => {
   const move = jest.spyOn(saving, 'saveAirUnit').mockResolvedValue(true);
   const { page } = openMore({ ...panel, name: '0(Hall)', pid: 211 });
   page.setState({ roomId: 2 });
@@ -135,7 +135,7 @@ test('the room of an indoor unit is saved, though the app itself calls it by a n
   expect(move).toHaveBeenCalledTimes(1);
 });
 
-test('another room leaves the name that somebody else has given meanwhile', async () => {
+test('changing the room of a unit keeps the name that somebody else has given it meanwhile', async () => {
   const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue({} as never);
   jest.spyOn(climateGateway.names2, 'change').mockResolvedValue([]);
   const { page, callback } = openMore(indoor);
@@ -148,7 +148,7 @@ test('another room leaves the name that somebody else has given meanwhile', asyn
   expect(callback.mock.lastCall[0]).not.toHaveProperty('name');
 });
 
-test('what somebody else makes of the unit shows, and what the person has typed stays', async () => {
+test('changes by somebody else show, while a name that the user has typed stays', async () => {
   const { page } = openMore(indoor);
   await new Promise(resolve => setTimeout(resolve));
   page.rename('Den');

@@ -29,7 +29,7 @@ function open(own: Partial<AirUnit> = {}, tag: 'AirSystem' | 'SceneDetails' = 'A
   return { page, callback, navigator };
 }
 
-test('of quick touches the last is sent, and a refused one gives way to what the unit has', async () => {
+test('only the last of several quick changes is sent, and a rejected one is reverted', async () => {
   const { page, callback } = open();
   const heard = jest.fn();
   const end = events.on('update_air_setting', ({ taken }) => heard(taken));
@@ -45,7 +45,7 @@ test('of quick touches the last is sent, and a refused one gives way to what the
   end();
 });
 
-test('it goes on as it ran before, and its wind cannot be set while it is off', async () => {
+test('an air unit restarts in its previous mode, and its wind speed can\'t be set while it is off', async () => {
   const { page } = open({ mode: 1 });
   page.toggle();
   await rest();
@@ -62,13 +62,13 @@ test('it goes on as it ran before, and its wind cannot be set while it is off', 
   expect([told.at(-1)!.value, page.state.unit]).toMatchObject([{ mode: 7 }, { name: 'Living room air', mode: 7 }]);
 });
 
-test('a mode that the unit chose by itself comes back, and a speed that has no name is called by none', () => {
+test('an air unit can return to a mode that can\'t be chosen here, and speeds it lacks have no name', () => {
   const { page } = open({ type: 'ovd8', mode: 8, onOff: false, initMode: 3 });
   page.toggle();
   expect([page.state.unit.mode, [1, 2, 5].map(speed => page.nameOfSpeed(speed))]).toEqual([3, ['Low', '', 'High']]);
 });
 
-test('an editor gets the values, whatever becomes of the unit, which is not told', async () => {
+test('in a scene editor the values are returned to the editor and not sent to the unit', async () => {
   const { page, callback } = open({ isLine: false, mode: 8, onOff: false }, 'SceneDetails');
   page.toggle();
   void page.set('settingTemperature', 26);
@@ -79,7 +79,7 @@ test('an editor gets the values, whatever becomes of the unit, which is not told
   expect([told, callback.mock.calls]).toMatchObject([[], [[{ mode: 2, onOff: true, settingTemperature: 26, windSpeed: 1 }]]]);
 });
 
-test('one that is offline says so, and one whose panel drives it no more closes', () => {
+test('an offline unit shows an error, and the page closes once the panel no longer drives the unit', () => {
   const { page, navigator } = open({ isLine: false, type: 'HVAC', id: 'AA:BB:CC:DD:EE:FF' });
   void page.set('mode', 1);
   expect([page.state.unit.mode, feedback.get().toast?.text]).toEqual([2, 'Device is offline']);
@@ -111,7 +111,7 @@ test('the page of a unit closes when somebody else deletes its panel, or the air
   for (const { page } of [panel, behind, unread]) page.unmount();
 });
 
-test('a temperature that is set on the page above stands, also the one with which that was opened', async () => {
+test('a temperature set on its own page is kept, even if that page was opened with the same value', async () => {
   const { page, navigator } = open();
   let above!: AirTemperature;
   navigator.navigate = ((_: string, params: ConstructorParameters<typeof AirTemperature>[0]) => {

@@ -42,7 +42,7 @@ test('a gateway that the server has deleted stays as long as the home gateway na
   expect(names(page)).toEqual(['Hall']);
 });
 
-test('gateways that the server does not tell stay as the phone knows them', async () => {
+test('known air gateways stay listed if the server can\'t be read', async () => {
   writeHome('homeAirSystem', undefined as never);
   answer('getAllSystem2', { error: 'busy' });
   const page = await open();
@@ -57,7 +57,7 @@ test('gateways that the server does not tell stay as the phone knows them', asyn
   expect([names(page), names(await open())]).toEqual([['Hall'], ['Hall']]);
 });
 
-test('an older home gateway reaches one air gateway', async () => {
+test('only one air gateway can be added to an older home gateway', async () => {
   const page = await open();
   const canAdd = (version: string) => {
     AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = version;

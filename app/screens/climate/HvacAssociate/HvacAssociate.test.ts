@@ -35,7 +35,7 @@ async function open(data?: () => AirUnit[]) {
   return { page, seen: () => [feedback.get().toast?.text, navigator.visited] };
 }
 
-test('a panel keeps what was bound to it in other ways, and the person reads who has refused', async () => {
+test('binding units to a panel keeps its other bindings, and reports a failure of the gateway', async () => {
   const { page, seen } = await open();
   expect(page.state.driven).toMatchObject([{ id: indoor.btAddr, airIndex: 3, name: '3' }]);
   jest.mocked(bindings2.change).mockResolvedValueOnce(undefined);
@@ -47,7 +47,7 @@ test('a panel keeps what was bound to it in other ways, and the person reads who
   expect(write.mock.calls.map(([, , value]) => value)).toEqual([{ bindings: [group, indoor] }, { bindings: [group, { ...indoor, index: 255 }] }]);
 });
 
-test('nothing is written to a gateway or a panel that has not told what it keeps', async () => {
+test('nothing is written to a gateway or panel whose current bindings couldn\'t be read', async () => {
   jest.mocked(mesh.ask).mockResolvedValueOnce(undefined);
   jest.mocked(bindings.read).mockResolvedValueOnce(undefined);
   const { page } = await open();

@@ -26,7 +26,7 @@ function open(systemType: string): NewAirSetting {
   return page;
 }
 
-test('a unit behind the gateway is followed and set, and an answer from before a pick does not undo it', async () => {
+test('a fresh-air unit behind the gateway is polled and set, and an outdated answer doesn\'t undo a choice', async () => {
   const page = open('air');
   await jest.advanceTimersByTimeAsync(1000);
   reads[0](unit({}));
@@ -53,7 +53,7 @@ test('a unit behind the gateway is followed and set, and an answer from before a
   expect(poll).toHaveBeenCalledTimes(asked);
 });
 
-test('any other unit shows samples in turn, and nothing is sent to it', () => {
+test('any other fresh-air unit shows changing sample values, and nothing is sent to it', () => {
   const page = open('newAir');
   page.pickMode(8);
   const seen = [0, 1, 2, 3, 4, 5].map(() => {

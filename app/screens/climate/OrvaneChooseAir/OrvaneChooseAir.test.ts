@@ -14,7 +14,7 @@ async function open(params: Omit<Params, 'callback'>) {
 
 const unit = (id: number, name: string, type = 'iracc') => ({ id, name, type }) as NonNullable<Awaited<ReturnType<typeof climateGateway.units>>>[0];
 
-test('an Orvane panel drives any number of units, and keeps those that the gateway does not tell of just now', async () => {
+test('an Orvane panel drives any number of units, and keeps those that the gateway doesn\'t list right now', async () => {
   const units = jest.spyOn(climateGateway, 'units').mockResolvedValueOnce(undefined).mockResolvedValue([unit(10, 'Study'), unit(3, ''), unit(2, 'Panel', 'ovd8')]);
   const { page, answers, tap } = await open({ data: [{ id: 7, name: 'Attic' }] });
   expect([page.state.isUnread, answers]).toEqual([true, []]);

@@ -74,7 +74,7 @@ test('the panel that was opened is deleted, whatever number is typed', async () 
   expect(recorded).toEqual([[7, 'orvane']]);
 });
 
-test('what the home gateway has not told is not written, and a silent gateway loses nothing', async () => {
+test('an Orvane panel can\'t be saved or deleted while the home gateway doesn\'t answer', async () => {
   isSilent = true;
   const { page, answers } = await openPanel(attic);
   await page.done();
@@ -88,7 +88,7 @@ test('what the home gateway has not told is not written, and a silent gateway lo
   expect([kept.bind, kept.devices]).toEqual([[onMesh, bound(2, 1), bound(7, 3, 5)], [hall, attic]]);
 });
 
-test('the gateway page gives the home gateway only what its panels have become, and a second "Done" makes no second record', async () => {
+test('saving an Orvane gateway updates only its changed panels, and a retry creates no second record', async () => {
   const opened: Record<string, (saved?: object) => void> = {};
   const page = new OrvaneGateWaySetting({ systemType: 'orvane' }, { ...navigator, navigate: (route: string, params: never) => void (opened[route] = (params as { callback: () => void }).callback) } as never);
   page.mount();

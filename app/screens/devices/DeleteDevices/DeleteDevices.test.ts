@@ -50,7 +50,7 @@ const answer = (btAddr: string, status = 0) =>
 const results = () => Object.fromEntries([...page.state.run!.progress.get().results].map(([{ name }, result]) => [name, result]));
 const toast = () => feedback.get().toast?.text;
 
-test.each<[string | undefined, string]>([[undefined, 'light'], ['light', 'light'], ['curtain', 'curtain']])('for type %s it offers every %s, those without a room before the rooms', async (type, kind) => {
+test.each<[string | undefined, string]>([[undefined, 'light'], ['light', 'light'], ['curtain', 'curtain']])('for type %s the deletion page lists every %s, those without a room first', async (type, kind) => {
   const lone = home.home.units.find(({ appearanceType }) => appearanceType === kind)!;
   const deviceUnits = readHome('homeDeviceUnitGroups')!.deviceUnits;
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== lone.bdAddr);
@@ -81,7 +81,7 @@ test('a lamp that comes into a ticked room is not deleted with it', async () => 
   expect([items().length, page.chosenUnits.length]).toEqual([chosen + 1, chosen]);
 });
 
-test('devices keep their records when the phone loses the mesh while the person is asked about them', async () => {
+test('devices keep their records if the phone loses the mesh while the deletion is being confirmed', async () => {
   await open();
   page.tickItem(items().find(({ name }) => name === 'Floor lamp')!);
   await page.confirm();
@@ -125,7 +125,7 @@ test('an online device keeps its records until it has left; a silent and a refus
   expect([toast(), navigation.visited]).toEqual(['Successful operation', ['back']]);
 });
 
-test('without the mesh nobody knows who is offline, and no record goes', async () => {
+test('without the mesh no device counts as offline, and no record is deleted', async () => {
   await open();
   const { bdAddr, name } = home.home.units.find(({ name }) => name === 'Floor lamp')!;
   AppGlobals.ALL_DEVICES_UNITS = [];
@@ -141,7 +141,7 @@ test('without the mesh nobody knows who is offline, and no record goes', async (
   expect([recordsOf(bdAddr).length, bridge.sent().filter(([call]) => call === 'deleteDevice').length]).toEqual([1, 1]);
 });
 
-test('offline devices go at once, with all their units; when the server refuses, the list stays', async () => {
+test('offline devices are deleted at once with all their units, and stay if the server refuses', async () => {
   const { bdAddr } = home.home.units.find(({ unit, appearanceType }) => unit === 1 && appearanceType === 'light')!;
   const [name] = recordsOf(bdAddr).map(unit => unit.name);
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== bdAddr);

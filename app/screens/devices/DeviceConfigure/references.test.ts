@@ -26,11 +26,11 @@ test.each<[string, object, boolean]>([
   ['another room', { destType: 'group', groupId: 4 }, false],
   ['a scene that holds it', { destType: 'scene', sceneId: 1 }, true],
   ['a scene that does not', { destType: 'scene', sceneId: 2 }, false],
-])('what drives %s refers to a lamp or not', (_, destination, expected) => {
+])('keys and sensors that control %s are listed for a lamp, or not', (_, destination, expected) => {
   expect(reaches(lamp, scenes)(destination as never)).toBe(expected);
 });
 
-test('all parts of a desk lamp count, which has one page', () => {
+test('references to any part of a desk lamp are listed on its page', () => {
   joinMesh([unit({ controlId: LAMP, index: 0, group: [0, 3] }), unit({ controlId: LAMP, index: 1, group: [0, 171] })]);
   const desk = { ...lamp, unitIndex: AppGlobals.UNIT_MASK_ALL };
   const isReached = reaches(desk, scenes);
@@ -38,7 +38,7 @@ test('all parts of a desk lamp count, which has one page', () => {
   expect([isReached({ destType: 'unit', bdAddr: LAMP, unit: 1 }), isReached({ destType: 'group', groupId: 171 })]).toEqual([true, true]);
 });
 
-test('a group whose members the mesh does not report is found by itself and by its scenes', () => {
+test('references to a group are found even if the mesh reports none of its members', () => {
   const group = { isGroup: true, controlId: 170, unitIndex: 0 };
   joinMesh([]);
   const isReached = reaches(group, scenes);

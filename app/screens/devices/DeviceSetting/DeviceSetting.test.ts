@@ -56,7 +56,7 @@ async function open(lamp: Partial<DeviceUnitRecord>, params: Partial<DeviceSetti
 
 const ranges = () => bridge.sent().filter(([call]) => call === 'lightLevelRangeSet').map(([, , index, min, max]) => [index, min, max]);
 
-test('a lamp that tells nothing can be renamed, and no range, fade time or current is made up for it', async () => {
+test('a lamp that doesn\'t answer can be renamed without saving a range, fade time or current', async () => {
   await open(LIMITED);
   page.preview.move('max', 40);
   page.preview.release('max', 40);
@@ -68,7 +68,7 @@ test('a lamp that tells nothing can be renamed, and no range, fade time or curre
   expect([ranges(), navigator.visited]).toEqual([[], ['back']]);
 });
 
-test('a driver tells its current first, and its range in shares of that', async () => {
+test('the range of a driver is read after its current, and shown relative to that', async () => {
   await open(LIMITED);
   expect(bridge.sent().map(([call]) => call)).not.toContain('lightLevelRangeGet');
   bridge.report('onVendorDataReceived', { ...source, opcode: vendorOpcode(VENDOR_OP_LUMENO), data: outputCurrent.answer({ current: 150 }) });
@@ -79,7 +79,7 @@ test('a driver tells its current first, and its range in shares of that', async 
   expect(page.preview.range).toEqual({ min: 0, max: 50 });
 });
 
-test('a driver that runs as another product than the phone knows announces itself anew', async () => {
+test('the mesh is pinged again if a driver runs as another product than the phone knows', async () => {
   await open(LIMITED);
   const tell = async (pid: number) => {
     bridge.sent();
@@ -91,7 +91,7 @@ test('a driver that runs as another product than the phone knows announces itsel
   expect([await tell(LIMITED.pid), await tell(70)]).toEqual([0, 1]);
 });
 
-test('a refused name leaves the page open, and what was tried on the lamp is put back with it or with any page above', async () => {
+test('an invalid name keeps the page open, and a previewed range is undone on the lamp when another page opens', async () => {
   await open(DIMMER, { updateIndex: 1 });
   bridge.report('onLightnessRangeChanged', { ...source, min: 655, max: 52400 });
   await pass();
@@ -139,12 +139,12 @@ test.each<[string, Partial<DeviceUnitRecord>, Partial<DeviceSettingParams>, stri
   ['a curtain', { pid: 118, cid, isLevel: true, apperanceType: 'curtain' }, { updateApperanceType: 'curtain' }, always],
   ['a group', LIMITED, { isUpdateGroup: true, updateControlId: 160 }, ['onOff', 'fade', 'rhythm', 'groups', 'links']],
   ['a lamp found by a search', DIMMER, { tag: 'SearchLightsSetting' }, ['onOff', 'range', 'fade', 'powerOn', 'links', 'more']],
-])('what can be set: %s', async (_, lamp, params, expected) => {
+])('the settings page has the right rows for %s', async (_, lamp, params, expected) => {
   await open(lamp, params);
   expect(shown()).toEqual(expected);
 });
 
-test('it closes when somebody else deletes the lamp, or as soon as the page above it has closed, and not when it is another one', async () => {
+test('the page closes when somebody else deletes its lamp, or later if another page covers it', async () => {
   await open(DIMMER);
   events.emit('delete_device', 'AA:BB:CC:00:00:02');
   expect(navigator.visited).toEqual([]);
@@ -159,7 +159,7 @@ test('it closes when somebody else deletes the lamp, or as soon as the page abov
   expect(navigator.visited).toEqual(['back 1', 'back 1']);
 });
 
-test('so does that of a group', async () => {
+test('the page of a group closes when somebody else deletes the group', async () => {
   await open(DIMMER, { isUpdateGroup: true, updateControlId: 160 });
   for (const groupId of [160, 161]) {
     store('homeGroup', { groups: [{ groupId } as GroupRecord] });
@@ -179,7 +179,7 @@ test('a name that somebody else has given meanwhile shows, and saving leaves it 
   expect(jest.mocked(saveUnit).mock.lastCall![0]).not.toHaveProperty('name');
 });
 
-test('installers set more, unless a theme from the server leaves it out', async () => {
+test('installers see more settings, unless a downloaded theme hides them', async () => {
   await open(LIMITED);
   AppGlobals.AUTHORITY = 'serviceProvider';
   ConfigStore.putValue('advancedSettings', '1');
@@ -189,7 +189,7 @@ test('installers set more, unless a theme from the server leaves it out', async 
   AppGlobals.IS_THEME_IMAGE_LOCAL = true;
 });
 
-test('a lamp whose outputs are fixed, which says nothing of them, is not asked for ever', async () => {
+test('a lamp that never reports its outputs is asked for them only a few times', async () => {
   await open({ pid: 37, cid, isLevel: true, isCtl: true });
   AppGlobals.AUTHORITY = 'dealer';
   page.focus();

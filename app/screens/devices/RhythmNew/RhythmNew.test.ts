@@ -62,7 +62,7 @@ async function open(params: { isGroup: boolean; controlId?: string; unitIndex?: 
   return { ...setting, answer };
 }
 
-test('nothing can be saved over the rhythm of a lamp that has not told it', async () => {
+test('a rhythm can\'t be saved or tested before the lamp has reported its own', async () => {
   const { page, pass, answer } = await open();
   page.change({ isOn: true });
   await page.save();
@@ -73,7 +73,7 @@ test('nothing can be saved over the rhythm of a lamp that has not told it', asyn
   expect(page.state.value).toMatchObject({ isOn: true, nodes: [{ level: 50 }, { level: 100 }, { level: 50 }, { level: 30 }, { level: 5 }, { level: 5 }] });
 });
 
-test.each([[true, ['setDeviceCtl']], [false, []]])('a lamp whose light is on (%s) shows at once what its new rhythm makes of it', async (onOff, expected) => {
+test.each([[true, ['setDeviceCtl']], [false, []]])('a new rhythm changes the light at once only if the lamp is on: %s', async (onOff, expected) => {
   const { page, pass, answer } = await open();
   AppGlobals.ALL_DEVICES_UNITS = [unit({ onOff, isCtl: true })];
   await answer(VALUE);
@@ -84,7 +84,7 @@ test.each([[true, ['setDeviceCtl']], [false, []]])('a lamp whose light is on (%s
   expect(calls().filter(name => name.startsWith('setDevice'))).toEqual(expected);
 });
 
-test('a lamp gets the switch first and its nodes half a second later; the records follow once it has taken both', async () => {
+test('a rhythm is sent as its switch and, 500 ms later, its nodes; records follow once the lamp accepts both', async () => {
   const { page, pass, answer, toast } = await open();
   await answer(VALUE);
   calls();
@@ -102,7 +102,7 @@ test('a lamp gets the switch first and its nodes half a second later; the record
   expect(calls()).toEqual([]);
 });
 
-test('a desk lamp, which is one for the person, takes one rhythm for all of its lights', async () => {
+test('a desk lamp gets one rhythm for all of its lights', async () => {
   const { page, pass, answer } = await open({ isGroup: false, unitIndex: AppGlobals.UNIT_MASK_ALL });
   AppGlobals.ALL_DEVICES_UNITS = [0, 1].map(index => unit({ index }));
   await answer(VALUE);
@@ -129,7 +129,7 @@ test('a rhythm that is turned off sends no nodes and leaves the recorded ones; a
   expect([calls().filter(name => name !== 'allDevicesStatus'), written]).toEqual([['dynamicSet 0', 'dynamicSet 0'], ['light']]);
 });
 
-test('who leaves in the middle of a test leaves the lamp with the light and the rhythm that it had', async () => {
+test('leaving during a test restores the light and the rhythm of the lamp', async () => {
   const { page, pass, answer } = await open();
   await answer(VALUE);
   calls();
@@ -144,7 +144,7 @@ test('who leaves in the middle of a test leaves the lamp with the light and the 
   expect(calls().filter(name => name !== 'allDevicesStatus')).toEqual(['dynamicFastSet', 'onoffSetWithGroups', 'dynamicSet 0']);
 });
 
-test('a lamp that is just given its new rhythm after a test gets no fixed light on top', async () => {
+test('leaving while a new rhythm is saved after a test does not restore the old light', async () => {
   const { page, pass, answer } = await open();
   AppGlobals.ALL_DEVICES_UNITS = [unit({ onOff: true, level: 40 })];
   await answer(VALUE);
@@ -158,7 +158,7 @@ test('a lamp that is just given its new rhythm after a test gets no fixed light 
   expect(calls().filter(name => name.includes('Set'))).toEqual(['dynamicFastSet']);
 });
 
-test('a lamp that another phone gives a new rhythm meanwhile is left with that one, and what was changed here stays', async () => {
+test('a rhythm set by another phone meanwhile stays on the lamp, and changes made here stay on the page', async () => {
   const { page, pass, answer } = await open();
   const setElsewhere = async (enable: number) => {
     await answer(ACCEPTED);
@@ -178,7 +178,7 @@ test('a lamp that another phone gives a new rhythm meanwhile is left with that o
   expect(calls().filter(name => name.startsWith('dynamic'))).toEqual(['dynamicSet 0']);
 });
 
-test('who leaves while the lamp takes its new rhythm has it saved; who leaves after a refusal leaves the old one', async () => {
+test('leaving during a save still saves the rhythm, and leaving after a refusal restores the old one', async () => {
   const leaveAfter = async (answers: number[]) => {
     const { page, pass, answer } = await open();
     await answer(VALUE, 1);
@@ -196,7 +196,7 @@ test('who leaves while the lamp takes its new rhythm has it saved; who leaves af
   expect(await leaveAfter([])).toEqual([['dynamicSet 0'], ['light']]);
 });
 
-test('a lamp shows a node while it is set, and is off again afterwards if it was', async () => {
+test('a lamp previews a node while it is edited, and is switched off again if it was off', async () => {
   const { page, pass, answer } = await open();
   await answer(VALUE, 1);
   calls();
@@ -208,7 +208,7 @@ test('a lamp shows a node while it is set, and is off again afterwards if it was
   expect([shown, calls()]).toEqual([['ctlSet', 'levelSetWithGroups'], ['onoffSetWithGroups', 'allDevicesStatus', 'dynamicSet 1', 'astroRegSet']]);
 });
 
-test('the virtual home keeps the rhythm of a group with all that is in it', async () => {
+test('the virtual home stores the rhythm of a group for its lamps too', async () => {
   const lamp = (btAddr: string, ...group: number[]) => ({ btAddr, index: 0, group });
   storeKeys({ data: { data: [{ uuid: 'virtual', netData: [{ rooms: [], groups: [{ groupId: GROUP }], devices: [lamp('A', 1, GROUP), lamp('B', 1)] }] }] } });
   const inDemo = async (params: { isGroup: boolean; controlId: string }) => {
@@ -225,7 +225,7 @@ test('the virtual home keeps the rhythm of a group with all that is in it', asyn
   expect([bridge.sent(), written]).toEqual([[], []]);
 });
 
-test('where nobody knows the home\'s place the rhythm is shown, and saving says what to do', async () => {
+test('without the home\'s location the rhythm is shown, and saving asks the user to turn it on', async () => {
   const { page, pass, answer, toast } = await open(undefined, { LONGITUDE: 0, LATITUDE: 0 });
   await answer(VALUE, 1);
   calls();
@@ -235,7 +235,7 @@ test('where nobody knows the home\'s place the rhythm is shown, and saving says 
   expect([page.state.value!.nodes[0].time, page.state.isSaving, toast(), calls(), written]).toEqual(['05:00', false, 'Please turn on targeting', [], []]);
 });
 
-test('the lamp\'s rhythm shows while the phone still looks for its position, and then the sun\'s times in it', async () => {
+test('the rhythm shows before the phone has found its location, and then gets the right sunrise', async () => {
   let found = (_place: { longitude: number; latitude: number }) => {};
   jest.spyOn(position, 'read').mockReturnValue(new Promise(resolve => void (found = resolve)));
   const { page, pass, answer } = await open(undefined, { LONGITUDE: 0, LATITUDE: 0 });
@@ -248,11 +248,11 @@ test('the lamp\'s rhythm shows while the phone still looks for its position, and
   expect(sunrise()).not.toBe('06:30');
 });
 
-describe('a group', () => {
+describe('the rhythm of a group', () => {
   const group = { isGroup: true, controlId: String(GROUP) };
   const level = (page: RhythmNew) => page.state.value && [page.state.value.isOn, page.state.value.nodes[0].level];
 
-  test('has its rhythm on record; without the server the phone\'s own copy counts, and without that nothing', async () => {
+  test('is read from the server or else from the phone\'s copy, and is not shown without both', async () => {
     jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: true } as never);
     jest.spyOn(RhythmService, 'getRhythmList').mockResolvedValue({ rhythms: records(70) } as never);
     expect(level((await open(group)).page)).toEqual([true, 70]);
@@ -268,9 +268,9 @@ describe('a group', () => {
   });
 
   test.each([
-    ['alike', [{}, {}], ['onoffSetGroupWithGroups']],
-    ['each in its own way', [{}, { onOff: true, level: 40 }], ['onoffSetWithGroups', 'levelSetWithGroups']],
-  ])('stands as before once its page closes; lamps that stood %s', async (_, lamps, expected) => {
+    ['in the same state', [{}, {}], ['onoffSetGroupWithGroups']],
+    ['in different states', [{}, { onOff: true, level: 40 }], ['onoffSetWithGroups', 'levelSetWithGroups']],
+  ])('is undone after a preview when the page closes, for lamps %s', async (_, lamps, expected) => {
     jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: false } as never);
     const { page } = await open(group);
     AppGlobals.ALL_DEVICES_UNITS = lamps.map((lamp, i) => unit({ controlId: `AA:BB:CC:DD:EE:0${i}`, group: [GROUP], ...lamp }));
@@ -280,7 +280,7 @@ describe('a group', () => {
     expect(calls().filter(name => name.includes('Set') && !name.startsWith('dynamic'))).toEqual(expected);
   });
 
-  test('is told at once, as it never answers, and each of its lights has the rhythm on record too', async () => {
+  test('is sent without waiting for an answer, and recorded for each of its lights too', async () => {
     jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: true } as never);
     const { page, pass } = await open(group);
     const light = { appearanceType: AppGlobals.LIGHT_TYPE, group: [GROUP] };

@@ -49,7 +49,7 @@ test.each<[number, DeviceKind, string]>([
   page.unmount();
 });
 
-test('what another device tells counts for nothing, and one that wakes can be reached', async () => {
+test('reports of other devices are ignored, and a device that wakes up counts as online', async () => {
   const { page, answer, pass, toast } = await open(162, 'switch', { isLine: 0 });
   const other = [9, 9, 9, 9, 9, 9];
   const tellBattery = async (addr: number[], batteryPercent = 60) => {
@@ -74,7 +74,7 @@ test('what another device tells counts for nothing, and one that wakes can be re
   page.unmount();
 });
 
-test.each([['one that comes into reach can be set, and leaves the mesh when it is deleted', false], ['a battery device may sleep although the mesh knows it', true]])('%s', async (_, sleeps) => {
+test.each([['a device that joins the mesh counts as online', false], ['a battery device in the mesh may still be asleep', true]])('%s', async (_, sleeps) => {
   useProducts(product(162, SWITCH, [], { lowPower: sleeps }));
   const { page } = await open(162, 'switch', { isLine: 0 });
   events.emit('devices_change', 1);
@@ -82,7 +82,7 @@ test.each([['one that comes into reach can be set, and leaves the mesh when it i
   page.unmount();
 });
 
-test('a panel that goes by the sun is told the home\'s place, and none while nobody knows it', async () => {
+test('syncing a panel sends it the home\'s location, or nothing while that is unknown', async () => {
   const { page, pass, frames, toast } = await open(201, 'switch');
   jest.spyOn(position, 'read').mockResolvedValueOnce(undefined).mockResolvedValueOnce({ longitude: 113.956, latitude: 22.5 });
   const sync = async () => {
@@ -108,7 +108,7 @@ test('a double tap deletes once', async () => {
   remove.mockRestore();
 });
 
-test('only a downloaded look lets a device be deleted from afar', async () => {
+test('a device can be deleted remotely only with a downloaded theme', async () => {
   const { page, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const });
   takeRoad('cloud');
   page.deletion.ask();
@@ -120,7 +120,7 @@ test('only a downloaded look lets a device be deleted from afar', async () => {
   page.unmount();
 });
 
-test('whoever looks at a device that somebody else deletes reads so, and the person who deletes it does not', async () => {
+test('the page says that somebody else has deleted its device, but not to the user who deleted it', async () => {
   jest.spyOn(removal, 'removeDevice').mockReturnValue();
   for (const told of ['Somebody else has deleted it', undefined]) {
     const { page, visited, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const, isLine: 0 });
@@ -134,11 +134,11 @@ test('whoever looks at a device that somebody else deletes reads so, and the per
 });
 
 test.each<[string, pid: number, verdict: number | undefined, error: string | undefined, toast: string, told: number[], closed: string[]]>([
-  ['has no other model', 26, undefined, undefined, 'Operation failed', [], []],
-  ['refuses', 45, 1, undefined, 'Operation failed', [], []],
-  ['is refused by the server', 45, 0, 'busy', 'busy', [], []],
-  ['takes it', 45, 0, undefined, 'Successful operation', [1], ['back 2']],
-])('a driver that %s', async (_, pid, verdict, error, said, told, closed) => {
+  ['the driver has no other model', 26, undefined, undefined, 'Operation failed', [], []],
+  ['the driver refuses', 45, 1, undefined, 'Operation failed', [], []],
+  ['the server refuses', 45, 0, 'busy', 'busy', [], []],
+  ['both accept', 45, 0, undefined, 'Successful operation', [1], ['back 2']],
+])('resetting a driver to its usual model needs the driver and the server: %s', async (_, pid, verdict, error, said, told, closed) => {
   const update = jest.spyOn(DeviceUtil, 'updateDevice').mockResolvedValue({ error } as never);
   const resets = hear('reset_model_power');
   const { page, answer, frames, toast, visited } = await open(pid);

@@ -17,7 +17,7 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
 
   protected override mounted(): void {
     super.mounted();
-    // The last one may answer only when the page has given it up.
+    // The last device may answer after its timeout.
     this.on('change_mesh_info', ({ addr, status }) => status === 0 && this.state.run?.acceptLate(addr) && this.record(addr));
   }
 

@@ -49,7 +49,7 @@ async function open(params: FirmwareParams) {
 const versions = ({ state }: Firmware) => state.upgrades?.map(({ currentVersion, newVersion }) => `${currentVersion} → ${newVersion}`);
 
 test.each<[string, FirmwareParams, object[], string[], string[]]>([
-  ['the whole mesh, in one question', { version: 'all' }, [offer(7, 3, 10), offer(7, 9, 9), offer(8, '2', '4')],
+  ['the whole mesh, in one request', { version: 'all' }, [offer(7, 3, 10), offer(7, 9, 9), offer(8, '2', '4')],
     ['appId=7&appId=8'], ['7 3.9 → 7 3.10']],
   ['one device', { version: '7 3.9', pid: 9, cid }, [offer(7, 3, 8), offer(7, 4, 0)], ['appId=7'], []],
   ['a controller, by the names of its versions', { version: 'B', appId: 7, isMcu: true }, [offer(7, 1, 1), offer(7, 1, 1, 'B'), offer(7, 0, 0, 'A'), { ...offer(7, 2, 0), descriptions: 'D' }, offer(8, 1, 1, 'C')],
@@ -57,15 +57,15 @@ test.each<[string, FirmwareParams, object[], string[], string[]]>([
   ['a gateway\'s Bluetooth', { version: '61753 2.4', pid: GATEWAY, cid, appId: 61753 }, [offer(61753, 2, 5)], ['env=app&appId=61753'], ['61753 2.4 → 61753 2.5']],
   ['a bridge\'s network module', { version: '12 1.0', pid: BRIDGE, cid, appId: 0 }, [offer(12, 1, 1)], ['appId=12'], ['12 1.0 → 12 1.1']],
   ['a battery panel that no catalogue knows', { version: '61776 0.6', pid: BATTERY_PANEL, cid }, [], [], ['61776 0.6 → 61776 255.255']],
-  ['a device that has not told its version', { version: '', pid: 9, cid }, [], [], []],
-])('newer firmware for %s', async (_, params, offers, questions, expected) => {
+  ['a device that has not reported its version', { version: '', pid: 9, cid }, [], [], []],
+])('newer firmware is looked up for %s', async (_, params, offers, questions, expected) => {
   Object.assign(AppGlobals, { OTA_DATA: [version(7, 3, 9), version(8, 2, 4)], BRIDGE_OTA_DATA: [version(12, 1, 0)] });
   reply = offers;
   const page = await open(params);
   expect([asked, versions(page)]).toEqual([questions, expected]);
 });
 
-test('the home gateway tells by itself what it can install', async () => {
+test('the home gateway itself reports which firmware it can install', async () => {
   const check = jest.spyOn(gatewayUpgrade, 'check').mockResolvedValue({ update: true, majorVersion: 4, minorVersion: 0, descriptions: ['Faster', 'More'] });
   const page = await open({ version: '3.9', pid: GATEWAY, cid, appId: 0 });
   expect(page.state.upgrades).toEqual([expect.objectContaining({ appId: 0, currentVersion: '3.9', newVersion: '4.0', uri: '', descriptions: ['Faster'] })]);
@@ -74,7 +74,7 @@ test('the home gateway tells by itself what it can install', async () => {
   expect(page.state.upgrades).toEqual([]);
 });
 
-test('nothing is called the newest while nobody could tell, and a lost mesh has no offers', async () => {
+test('the page doesn\'t claim to be up to date without an answer, and drops its offers if the mesh is lost', async () => {
   reply = undefined;
   AppGlobals.OTA_DATA = [version(7, 3, 9)];
   const page = await open({ version: 'all' });
@@ -98,7 +98,7 @@ test('nothing is called the newest while nobody could tell, and a lost mesh has 
   expect(versions(page)).toEqual(['7 3.9 → 7 4.0']);
 });
 
-test.each<[string, FirmwareParams]>([['of one device', { version: '7 3.9', btAddr: LAMP, pid: 9, cid }], ['of the whole mesh', { version: 'all' }]])('what is installed meanwhile is offered no more: %s', async (_, params) => {
+test.each<[string, FirmwareParams]>([['for one device', { version: '7 3.9', btAddr: LAMP, pid: 9, cid }], ['for the whole mesh', { version: 'all' }]])('firmware that was installed meanwhile is no longer offered: %s', async (_, params) => {
   AppGlobals.OTA_DATA = [version(7, 3, 9)];
   joinMesh([unit({ version: '7 3.9' })]);
   reply = [offer(7, 4, 0)];
@@ -112,7 +112,7 @@ test.each<[string, FirmwareParams]>([['of one device', { version: '7 3.9', btAdd
   expect([versions(page), asked]).toEqual([[], ['appId=7', 'appId=7']]);
 });
 
-test('three taps on the title turn every later question to the test environment', async () => {
+test('three taps on the title make all later requests use the test environment', async () => {
   reply = [];
   const page = await open({ version: '61753 2.4', pid: GATEWAY, cid, appId: 61753 });
   for (let taps = 0; taps < 6; taps++) page.tapTitle();

@@ -58,16 +58,16 @@ const lost = () => bridge.report('onMeshStatus', MeshState.LOST);
 const exited = (addr = LAMP_BYTES) => bridge.report('onDeviceExited', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr });
 const found = () => bridge.report('onMeshDeviceFound', [{ btAddr: LAMP, homeid: '1', meshNum: 1, rssi: 0, name: '', linkDownFlag: 0, rebootFlag: 0, uuid: 'its-name' }]);
 
-describe('over a direct link', () => {
+describe('an upgrade over a direct link', () => {
   test.each<[string, Partial<FirmwareUpgradeParams>, Road, steps: (() => unknown)[], string[], isIos?: boolean]>([
-    ['a device that makes way', panel, 'bluetooth', [() => exited([1, 2, 3, 4, 5, 6]), exited, lost], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
-    ['one that sleeps', panel, 'bluetooth', [() => pass(3000), lost], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
-    ['one whose mesh the phone has lost before', panel, 'bluetooth', [exited, () => pass(3000)], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
-    ['one behind a gateway', panel, 'lan', [exited], ['exitDevice', `connect ${LAMP}`]],
+    ['a device that leaves the mesh for it', panel, 'bluetooth', [() => exited([1, 2, 3, 4, 5, 6]), exited, lost], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
+    ['a sleeping device', panel, 'bluetooth', [() => pass(3000), lost], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
+    ['a device whose mesh the phone has already lost', panel, 'bluetooth', [exited, () => pass(3000)], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
+    ['a device behind a gateway', panel, 'lan', [exited], ['exitDevice', `connect ${LAMP}`]],
     ['a controller', mcu, 'bluetooth', [lost], ['exitNet', `connect ${LAMP}`]],
     ['a controller behind a gateway', mcu, 'lan', [], [`connect ${LAMP}`]],
     ['a controller, from an iPhone', mcu, 'lan', [found, found], ['getVirtualAddr', 'scanMeshDevies', 'scanMeshDevies', 'connect its-name'], true],
-  ])('%s is linked to once, and at the end the phone is back where it was', async (_, params, road, steps, expected, isIos = false) => {
+  ])('connects only once to %s, and then restores the phone\'s old connection', async (_, params, road, steps, expected, isIos = false) => {
     jest.replaceProperty(os, 'isIos', isIos as never);
     bridge.answer('getVirtualAddr', () => []);
     await start(params, road);
@@ -92,9 +92,9 @@ describe('over a direct link', () => {
   });
 
   test.each<[string, () => unknown]>([
-    ['no link comes about', () => pass(60_000)],
-    ['the person leaves', () => page.unmount()],
-  ])('when %s, the phone comes back, and nothing waits for the device any more', async (_, end) => {
+    ['no link is established', () => pass(60_000)],
+    ['the user leaves', () => page.unmount()],
+  ])('returns the phone to the mesh and stops waiting for the device if %s', async (_, end) => {
     await start(panel);
     exited();
     await end();
@@ -104,7 +104,7 @@ describe('over a direct link', () => {
   });
 });
 
-test('nobody returns to the mesh of a home that they have lost meanwhile', async () => {
+test('the phone doesn\'t return to the mesh of a home that the user has lost meanwhile', async () => {
   await start(panel);
   exited();
   calls();
@@ -113,7 +113,7 @@ test('nobody returns to the mesh of a home that they have lost meanwhile', async
   expect(calls()).toEqual(['disconnect']);
 });
 
-describe('over the mesh', () => {
+describe('an upgrade over the mesh', () => {
   const report = (status: number, percent: number) => bridge.report('onOtaStatus', { status, percent });
 
   test('the last tenth is the restart, and the pages close once all devices are back', async () => {
@@ -150,14 +150,14 @@ describe('over the mesh', () => {
     expect(shown()).toBe('running 0');
   });
 
-  test.each([[50, 20], [100, 30], [101, 50]])('a mesh of %i devices behind a gateway waits %i', async (meshNum, period) => {
+  test.each([[50, 20], [100, 30], [101, 50]])('gives a mesh of %i devices behind a gateway the period %i', async (meshNum, period) => {
     GatewayAppProtocol.MESH_NUMBER = [{ meshId: '1', meshNum, num: 0 }, { meshId: '2', meshNum: 3, num: 0 }];
     await start({}, 'lan');
     const [, [, , , , frame], update] = bridge.sent();
     expect([frame, update.slice(2)]).toEqual([[76, period], ['61904_2_6.bin', meshNum]]);
   });
 
-  test('it goes on when the person leaves, who finds it again', async () => {
+  test('goes on after the user has left, and shows again on returning', async () => {
     await start();
     report(PROGRESS, 20);
     const { params, navigation } = page;
@@ -188,7 +188,7 @@ describe('over the mesh', () => {
   });
 });
 
-test('no device is touched without an image, nor from afar', async () => {
+test('no upgrade starts without an image, or over the cloud', async () => {
   jest.mocked(files.download).mockRejectedValueOnce(new Error('404'));
   await start();
   expect([shown(), calls()]).toEqual(['failed 0', []]);

@@ -79,7 +79,7 @@ describe('the home gateway\'s own firmware', () => {
     expect([runner.percent, runner.seen]).toEqual([100, ['completed', 'gate_way_upgrade_tips1']]);
   });
 
-  test('has been installed when the gateway is back and has nothing waiting any more', async () => {
+  test('is installed once the gateway is back and has no update left', async () => {
     const check = jest.spyOn(gatewayUpgrade, 'check').mockResolvedValueOnce(undefined).mockResolvedValue({ update: false, descriptions: [] });
     const { runner } = begin(() => later(0, true));
     const tell = (addr: number[], ip: number[]) => bridge.report('onIpCurrentGet', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, ip: [...ip, 7, 91] });
@@ -95,7 +95,7 @@ describe('the home gateway\'s own firmware', () => {
     expect(runner.seen).toHaveLength(2);
   });
 
-  test.each([['is busy', 10, false], ['is silent', 3100, true]])('waits for another time while the gateway %s', async (_, ms, isReady) => {
+  test.each([['is busy', 10, false], ['is silent', 3100, true]])('is not installed while the gateway %s', async (_, ms, isReady) => {
     const { runner, visited, install } = begin(() => later(ms, isReady));
     await pass(Math.min(ms, 3000));
     expect([toast(), visited, runner.seen]).toEqual([BUSY, ['back'], []]);
@@ -109,7 +109,7 @@ describe('the home gateway\'s own firmware', () => {
     expect([runner.seen, runner.percent]).toEqual([['failed'], 9]);
   });
 
-  test('is not begun for a person who has left', async () => {
+  test('is not installed if the user has already left', async () => {
     const { runner, install } = begin(() => later(100, true));
     runner.unmount();
     await pass(1000);
@@ -117,7 +117,7 @@ describe('the home gateway\'s own firmware', () => {
   });
 });
 
-test('a bridge is told where its firmware is, unless it would not hear it', () => {
+test('a bridge is sent the address of its firmware, unless it is offline', () => {
   const { runner } = run({ pid: BRIDGE_PID });
   new BridgeRoad(runner).start();
   expect(bridge.sent()).toEqual([['vendorSend', ADDRESS, 0, 12, [16, ...Buffer.from('http://images/1.bin')]]]);
@@ -147,13 +147,13 @@ describe('devices that the home gateway upgrades', () => {
     ['a battery panel', { pid: BATTERY_PANEL }, false],
     ['a bridge', { pid: BRIDGE_PID }, false],
     ['a gateway', { pid: GATEWAY_PID }, false],
-  ])('their switch stands on the page of %s', (_, params, isOffered) => {
+  ])('have a switch only on the page of some products: %s', (_, params, isOffered) => {
     expect(drive(params).driven.isOffered).toBe(isOffered);
     AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = '';
     expect(drive(params).driven.isOffered).toBe(false);
   });
 
-  test('are followed to the end, over a lost answer', async () => {
+  test('show their progress to the end, despite a lost answer', async () => {
     const start = jest.spyOn(gatewayUpgrade, 'startDevices').mockResolvedValue(true);
     progress([0, 0], undefined, [100, 40], [100, 100]);
     const { runner, driven, shown } = drive();
@@ -164,7 +164,7 @@ describe('devices that the home gateway upgrades', () => {
     expect(runner.seen).toEqual(['closed']);
   });
 
-  test('a gateway that does not begin leaves the way free', async () => {
+  test('are not followed if the gateway doesn\'t start the upgrade', async () => {
     jest.spyOn(gatewayUpgrade, 'startDevices').mockResolvedValue(false);
     const asked = progress();
     const { driven, shown } = drive();
@@ -172,7 +172,7 @@ describe('devices that the home gateway upgrades', () => {
     expect([shown(), toast(), asked.mock.calls]).toEqual([[true, false, 0], 'Operation failed', []]);
   });
 
-  test('stop at the switch, whatever the gateway had told just before', async () => {
+  test('stop when switched off, even if an older progress report arrives late', async () => {
     jest.spyOn(gatewayUpgrade, 'startDevices').mockResolvedValue(true);
     jest.spyOn(gatewayUpgrade, 'stopDevices').mockImplementation(() => later(100, true));
     const { driven, shown } = drive();
@@ -184,7 +184,7 @@ describe('devices that the home gateway upgrades', () => {
     expect(shown()).toEqual([false, false, 0]);
   });
 
-  test('another phone\'s upgrade blocks this one and is shown, but not what this page does on a road of its own', async () => {
+  test('can\'t be upgraded while another phone does it, except by pages with a transport of their own', async () => {
     const asked = progress([30], [60]);
     const lamp = drive();
     const withoutSwitch = drive({ pid: BRIDGE_PID });
@@ -206,7 +206,7 @@ describe('devices that the home gateway upgrades', () => {
     expect(withoutGateway.shown()).toEqual([false, false, 0]);
   });
 
-  test('begin also with a gateway that answers without a word', async () => {
+  test('start even if the gateway answers with an empty body', async () => {
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
     jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(''));
     expect(await gatewayUpgrade.startDevices(['a'])).toBe(true);

@@ -105,7 +105,7 @@ describe('tiles', () => {
     ['an owner', {}, {}, ['Scene', 'EditScene', 'DevicesSceneQuick'], undefined],
     ['an owner without a network', {}, {}, ['Scene'], 'Please check the network!'],
     ['the virtual experience without a network', {}, { MESH_DEMO: 1, AUTHORITY: 'manage' }, ['Scene', 'EditScene', 'DevicesSceneQuick'], undefined],
-  ])('scenes, a new scene and a new shortcut with %s', async (who, state, globals, routes, text) => {
+  ])('open the right pages for scenes, a new scene and a new shortcut with %s', async (who, state, globals, routes, text) => {
     Object.assign(AppGlobals, globals);
     page.setState(state);
     if (who.includes('without')) isOnline.mockResolvedValue({ type: 'NONE', isConnected: false });
@@ -115,7 +115,7 @@ describe('tiles', () => {
     expect([opened(), toast()]).toEqual([routes, text]);
   });
 
-  test('each says what it is and how it stands', () => {
+  test('have a name and a state for screen readers', () => {
     AppGlobals.ALL_DEVICES_UNITS = [unit({ controlId: LAMP, onOff: true })];
     const tiles: QuickOperationItem[] = [tile(), tile({ name: 'Unheard lamp', quickId: 'AA:04' }), tile({ name: 'Far lamp', quickId: 'AA:03', isLine: false }), { btAddr: -1, apperanceType: -1 }];
     render(<>{tiles.map((item, place) => <QuickTile key={place} tile={item} page={page} locale="en" />)}</>);
@@ -126,7 +126,7 @@ describe('tiles', () => {
     expect(screen.getByRole('button', { name: 'Add shortcuts' })).toBeTruthy();
   });
 
-  test('a picture shows what is switched; a downloaded theme has its own order', () => {
+  test('have an icon for the kind and state of the device; a downloaded theme chooses some differently', () => {
     const curtains = tile({ isGroup: true, quickId: 33, apperanceType: 'curtain', isHsl: true });
     const kinds = [curtains, tile({ isGroup: true, quickId: 159, onOff: true }), tile({ isGroup: true, quickId: 160 }), tile({ isHsl: true, isCtl: true }), tile({ isLevel: true, onOff: true }), tile()];
     const shown = () => kinds.map(quickIcon);
@@ -137,7 +137,7 @@ describe('tiles', () => {
   });
 });
 
-test('a home without shortcuts and scenes says so once it is known, and until then shows that it is awaited', () => {
+test('scenes and shortcuts show as loading until the home is known to have none', () => {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
   const awaited = () => [page.state.awaitsScenes, page.state.awaitsShortcuts];
   page.mount();
@@ -150,7 +150,7 @@ test('a home without shortcuts and scenes says so once it is known, and until th
   expect([before, awaited()]).toEqual([[true, true], [false, false]]);
 });
 
-test('behind a screen that may change the tiles they wait, and come anew when it closes, by whichever way', () => {
+test('tiles are not updated behind a page that may change them, and are reloaded when it closes', () => {
   const quick = jest.spyOn(page, 'showShortcuts').mockImplementation(() => {});
   page.focus();
   page.openAway('Scene');
@@ -168,7 +168,7 @@ describe('dialogs', () => {
   beforeEach(() => jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] }));
   afterEach(() => jest.useRealTimers());
 
-  test('until the personal version is answered no other opens; a provider is not asked', () => {
+  test('wait for the answer about the personal version, which providers are not asked for', () => {
     AppGlobals.HOME_LIST = [{ uuid: 'lakeside', name: 'Lakeside', homes: [] }];
     ConfigStore.putValue('goToHomeApp', '0');
     page.showModal('homes');
@@ -184,7 +184,7 @@ describe('dialogs', () => {
     expect(page.state.dialog).toBe('homes');
   });
 
-  test('whoever has lost a home reads so once: after the question about the personal version, and before what the tab opens on', () => {
+  test('a lost home is reported once, between the personal-version question and the start dialog', () => {
     Object.assign(AppGlobals, { HOME_LIST: [], LOST_HOME: 'Lakeside' });
     storeKeys({ goToHomeApp: '0', using: '0' });
     page.hub.start.isHud();
@@ -216,7 +216,7 @@ describe('dialogs', () => {
     expect([page.state.dialog, toast()]).toEqual(['dataSync', undefined]);
   });
 
-  test('a batch configuration goes on counting behind other dialogs, and no touch ends it', () => {
+  test('a running batch configuration can\'t be dismissed, and its progress is reset afterwards', () => {
     AppGlobals.ADD_ALL_ROOM_ID = 3;
     page.setState({ configNum: 4, allConfigNum: 9 });
     page.showModal('batch');
@@ -245,7 +245,7 @@ describe('the home list', () => {
     expect(page.homes.isCurrent(row())).toBe(false);
   });
 
-  test('a home is chosen unless its data or the remote road forbid it', () => {
+  test('does not switch to a home without stored data while offline, nor during remote management', () => {
     page.homes.choose(row());
     expect(choose).toHaveBeenCalledTimes(1);
     AppGlobals.NETWORK_ERROR = 1;
@@ -294,7 +294,7 @@ describe('answers', () => {
     expect(at.installation.log.at(-1)!.details).toEqual({ homeUid: 'lakeside', userName: 'nobody@lumeno.example', name: 'Nobody' });
   });
 
-  test('only who may change the home is asked about a tile, and then it goes', async () => {
+  test('only users who may change the home can delete a tile', async () => {
     AppGlobals.AUTHORITY = 'user';
     page.tiles.askToDelete(tile({ quickId: 160, isGroup: true }));
     expect(page.state.dialog).toBeUndefined();

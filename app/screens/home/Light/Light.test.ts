@@ -42,11 +42,11 @@ afterEach(() => {
   toast();
 });
 
-test('the gateway gives its mesh the id', () => {
+test('the mesh id is derived from the address of the gateway', () => {
   expect([meshIdOf('C8:2B:00:01:02:03'), meshIdOf(GATEWAY), meshIdOf('')]).toEqual(['123', '1027255', undefined]);
 });
 
-test('a room shows its gateway and lamps; online is what the mesh tells of while the gateway can be reached', () => {
+test('a room lists its gateway and lamps, which are online if the mesh reports them and the gateway is reachable', () => {
   replaceUnits([unit({ controlId: LAMP, index: 0 }), unit({ controlId: LAMP, index: 2, apperanceType: 'switch' })]);
   const shown = (isReachable: boolean) => {
     const accessories = [
@@ -124,7 +124,7 @@ test('only an accessory that Apple Home lists is renamed', () => {
   expect([page.state.dialog, calls('renameAccessory', 'assignAccessory')]).toEqual([undefined, []]);
 });
 
-test('a gateway that Apple Home has taken in makes its mesh and comes into it, however its address is written', () => {
+test('a gateway that was added to Apple Home creates its mesh and joins it, in any address format', () => {
   bridge.report('onHomekitAllHomes', [home('house', true)]);
   page.accessories.pairGateway();
   expect(calls('addAccessory')).toEqual([['addAccessory', 'house']]);
@@ -136,7 +136,7 @@ test('a gateway that Apple Home has taken in makes its mesh and comes into it, h
   expect(calls('addSingleDevice')).toEqual([['addSingleDevice', 'C8:2B:00:01:02:03']]);
 });
 
-test('what Apple Home or a device tells late belongs to the home that it was asked of', () => {
+test('a late answer of Apple Home or a device is not applied to another home', () => {
   const homes = [home('house', true), home('flat')];
   bridge.report('onHomekitAllHomes', homes);
   page.apple.choose(home('flat'));
@@ -158,7 +158,7 @@ test('what Apple Home or a device tells late belongs to the home that it was ask
   expect(calls('addSingleDevice')).toEqual([]);
 });
 
-test('somebody else deletes a lamp', () => {
+test('a deletion ends only when its own lamp answers, not when somebody else deletes another one', () => {
   joinMesh([unit({ controlId: LAMP })]);
   bridge.report('onHomekitAllHomes', [home('house', true)]);
   tellRooms(gateway, accessory('lamp'));
@@ -174,7 +174,7 @@ test('somebody else deletes a lamp', () => {
   expect([toast(), page.busy.isShown]).toEqual(['Successful deleted', false]);
 });
 
-test('the home of an account stays the stored one', () => {
+test('opening an Apple Home does not change the stored home of the account', () => {
   storeKeys({ homeUid: 'home', using: '5' });
   bridge.report('onHomekitAllHomes', [home('house', true)]);
   tellRooms(gateway);
@@ -183,7 +183,7 @@ test('the home of an account stays the stored one', () => {
   expect(joins().at(-1)?.[0]).toBe('1027255');
 });
 
-test('the pages of the gateway know where it stands on the LAN', () => {
+test('the IP address of the gateway is known until another home is chosen', () => {
   bridge.report('onHomekitAllHomes', [home('house', true), home('flat')]);
   tellRooms(gateway);
   bridge.report('onIpCurrentGet', { srcType: 2, addr: [0xff, 0x1b, 0x0a, 0, 0x2b, 0xc8], ip: [192, 168, 1, 9] });
@@ -193,7 +193,7 @@ test('the pages of the gateway know where it stands on the LAN', () => {
   expect(AppGlobals.HOMEKIT_IP).toBe('');
 });
 
-test('a gateway that its mesh has kept comes back into Apple Home without a search that fails', () => {
+test('adding a gateway again that is still in its mesh does not end in a failed search', () => {
   jest.useFakeTimers();
   bridge.report('onHomekitAllHomes', [home('house', true)]);
   tellRooms(gateway);

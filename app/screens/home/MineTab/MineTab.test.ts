@@ -46,14 +46,14 @@ test.each([
   ['a visitor', { AUTHORITY: 'visiter' }, 9],
   ['the virtual experience', { MESH_DEMO: 1 }, 9],
   ['a downloaded theme', { IS_THEME_IMAGE_LOCAL: false }, 7],
-])('the menu for %s', (_who, globals, count) => {
+])('the menu has the right entries for %s', (_who, globals, count) => {
   Object.assign(AppGlobals, globals);
   const titles = entriesOf(page, page.state).flat().map(({ title }) => title);
   AppGlobals.IS_THEME_IMAGE_LOCAL = true;
   expect([titles.length, titles.includes('connect_other_platform')]).toEqual([count, count === 10]);
 });
 
-test('the way to the account, or to the log-in', () => {
+test('the account entry opens the account, or the log-in if the user is logged out', () => {
   expect(page.state.phone).toBe('138****5678');
   page.openAccount();
   AppGlobals.LOGIN_STATUS = 0;
@@ -76,9 +76,9 @@ test('automations need a joined mesh and a gateway', () => {
 
 test.each([
   ['three taps in time', [0, 1500, 1900], true],
-  ['a series that a pause ended', [0, 2500, 500, 1000, 1000], true],
+  ['three taps in time after a pause', [0, 2500, 500, 1000, 1000], true],
   ['a pause before the third tap', [0, 1500, 2000], false],
-])('the log goes to the maker after %s', (_what, pausesMs, isSent) => {
+])('the log is sent to the manufacturer only after three quick taps: %s', (_what, pausesMs, isSent) => {
   jest.spyOn(Math, 'random').mockReturnValue(0.0427);
   for (const pauseMs of pausesMs) {
     expect(page.state.dialog).toBeUndefined();
@@ -91,7 +91,7 @@ test.each([
   LogUtil.setMqttUpdateLog(false);
 });
 
-test('a load fault alerts while the page is in front, four times for a device, and leads to its room', () => {
+test('a load fault alerts only on the visible page, up to four times per device, and leads to its room', () => {
   const fault = () => {
     page.closeDialog();
     events.emit('hard_fault', { opcode: 0, data: [64], srcType: 2, addr: [2, 0, 0xe9, 3, 0x2b, 0xc8] });

@@ -31,7 +31,7 @@ afterEach(() => {
   AppGlobals.HOME_LIST = [];
 });
 
-test('the homes nearby are looked up at once, and stand in the order in which they were found', async () => {
+test('homes nearby are looked up in parallel, and listed in the order in which they were found', async () => {
   scan();
   const answers = new Map<string, () => void>();
   jest.spyOn(HomeMeshService, 'getMeshList').mockImplementation((_, meshId) => new Promise(resolve => {
@@ -46,7 +46,7 @@ test('the homes nearby are looked up at once, and stand in the order in which th
   expect(names).toHaveBeenCalledTimes(2);
 });
 
-test('without the server the account\'s own homes are there, and no others', async () => {
+test('without the server, only the account\'s own homes nearby are listed', async () => {
   AppGlobals.HOME_LIST = [{ uuid: 'villa', name: 'Villa', homes: [{ meshId: '9', password: '1', name: 'Area' }] }];
   jest.spyOn(HomeMeshService, 'getMeshList').mockResolvedValue({ error: 'Please check the network!', failure: 'offline' });
   scan();
@@ -55,7 +55,7 @@ test('without the server the account\'s own homes are there, and no others', asy
   expect(rows).toMatchObject([{ uuid: 'villa', name: 'Villa', meshs: [{ meshId: '9', pwd: '1' }] }]);
 });
 
-test('a home without a device cannot be heard, and is there all the same, the newest of a hundred first', async () => {
+test('homes without devices are listed although no phone can find them nearby, the newest being checked first', async () => {
   const home = (uuid: string, meshId: string) => ({ uuid, name: uuid, homes: [{ meshId, password: '1', name: 'Area' }] });
   AppGlobals.HOME_LIST = [home('hotel', '9'), home('new', '10'), home('unfinished', '11')];
   AppGlobals.HOME_LIST[2].homes = [];

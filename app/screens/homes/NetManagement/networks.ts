@@ -15,7 +15,7 @@ export interface Network {
 /** A scan leaves out leading zeros. */
 const isSame = (one: string | number, other: string | number) => Number(one) === Number(other);
 
-/** Those that were noted at the start, and before them what the account has now: the person may have made a home or an area since. */
+/** The networks that were stored at the start, preceded by those of homes and areas that were created since. */
 function accountMeshes(): readonly AccountMesh[] {
   const noted = readJson('homeMesh');
   return noted ? [...AppGlobals.HOME_LIST.flatMap(({ uuid: homeUid, homes }) => homes.map(mesh => ({ ...mesh, homeUid }))), ...noted] : [];

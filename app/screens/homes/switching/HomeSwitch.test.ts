@@ -57,10 +57,10 @@ const start = async () => {
 };
 
 test.each<[string, () => void, string | undefined, string | undefined]>([
-  ['the home cannot be read', () => meshList.mockResolvedValue({ error: 'home is closed' }), undefined, 'home is closed'],
-  ['the phone is on no LAN', () => networkState.mockResolvedValue({ type: 'CELLULAR', isConnected: true }), 'noWifi', undefined],
-  ['nobody knows its gateway', () => {}, 'noGateway', undefined],
-])('the person stays in the old home when %s, and when they choose no other way', async (_, arrange, question, toast) => {
+  ['the new home can\'t be read', () => meshList.mockResolvedValue({ error: 'home is closed' }), undefined, 'home is closed'],
+  ['the phone has no Wi-Fi', () => networkState.mockResolvedValue({ type: 'CELLULAR', isConnected: true }), 'noWifi', undefined],
+  ['the gateway of the new home is unknown', () => {}, 'noGateway', undefined],
+])('the user stays in the old home if %s and they cancel', async (_, arrange, question, toast) => {
   arrange();
   expect([await start(), feedback.get().toast?.text]).toEqual([question, toast]);
   homeSwitch.ask('areas');
@@ -70,7 +70,7 @@ test.each<[string, () => void, string | undefined, string | undefined]>([
   expect(bridge.sent().map(([name]) => name)).not.toContain('exitNet');
 });
 
-test('an attempt that leads nowhere ends in the old home again', async () => {
+test('a failed switch returns to the old home', async () => {
   await start();
   homeSwitch.byAddress('10.0.0.');
   expect([place(), feedback.get().toast?.text]).toEqual([before, 'Please enter IP address']);
@@ -90,7 +90,7 @@ test.each<[string, () => void, string | undefined]>([
   ['the phone\'s back key', () => page.unmount(), undefined],
   ['a wrong password', () => bridge.report('onMeshStatus', 9), 'Wrong password'],
   ['a join that fails', () => bridge.report('onMeshStatus', 4), 'Please try again'],
-])('%s leads back to the old home as well', async (_, leave, toast) => {
+])('%s returns to the old home', async (_, leave, toast) => {
   await start();
   homeSwitch.byBluetooth(near[0]);
   jest.advanceTimersByTime(600);
@@ -110,7 +110,7 @@ test('there is nothing to join in a home without devices: it opens at once', asy
   expect(place()[0]).toBe('new');
 });
 
-test.each([1, 4])('one of several areas is joined by Bluetooth, and the home tab shows it once the phone is in, whatever came of the area before (%i)', async late => {
+test.each([1, 4])('a chosen area opens once the phone has joined it, whatever the previous area reports late (%i)', async late => {
   await start();
   homeSwitch.byBluetooth(near[1]);
   bridge.report('onMeshStatus', late);

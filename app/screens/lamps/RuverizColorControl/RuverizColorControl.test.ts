@@ -23,12 +23,12 @@ test.each([
   [197, 0, ['CW', 'RGB'], false],
   [198, 0, ['RGB', 'Luminescence', 'Warm light'], false],
   [199, 0, ['Up the light', 'Under the light', 'Ambient lighting'], false],
-])('the parts of lamp %i', (pid, chosen, names, canSense) => {
+])('the page of lamp %i lists its parts', (pid, chosen, names, canSense) => {
   const page = open(pid);
   expect([page.state.lamp.target, page.parts.map(({ name }) => name), page.canSense]).toEqual([expect.objectContaining({ index: chosen }), names, canSense]);
 });
 
-test('all parts together show the most that one of them does, and are set together', () => {
+test('full control shows the brightest part of a lamp, and sets all parts together', () => {
   const page = open(191);
   const { lamp } = page.state;
   expect(lamp.light.get()).toMatchObject({ onOff: true, level: 60, temperature: 1092 });

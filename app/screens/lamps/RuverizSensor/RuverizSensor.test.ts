@@ -25,7 +25,7 @@ async function open(up: object = off, down: object = on) {
 
 const called = () => bridge.sent().map(([name, , ...values]) => [name, ...values]);
 
-test('what the lamp tells fills the page, each by itself', async () => {
+test('each setting shows once the lamp has reported it', async () => {
   const { value, answer, pass } = await open();
   expect(value().motion).toEqual({
     isOn: true, interval: 5,
@@ -38,7 +38,7 @@ test('what the lamp tells fills the page, each by itself', async () => {
   expect(value()).toMatchObject({ lux: 300, period: { timeType: TimeType.NIGHT } });
 });
 
-test('what the lamp has not told is not written, and the light is measured a second after', async () => {
+test('settings that the lamp has not reported are not written; its light is measured a second after the save', async () => {
   const { page, tell, toast, visited, pass } = await open();
   page.changePart(0, { isTicked: true, finalLevel: 10 });
   page.changePart(1, { isTicked: false });
@@ -68,7 +68,7 @@ test.each([[50, 25, 'refused'], [50, 10, 'sent'], [20, 10, 'refused'], [1, 0, 'r
   expect(toast()?.includes('twice') ? 'refused' : called().length ? 'sent' : '').toBe(outcome);
 });
 
-test('movement that no light follows would be off again, and is not saved', async () => {
+test('motion detection without any light can\'t be saved', async () => {
   const { page, toast, pass } = await open(off, off);
   page.changeMotion({ isOn: true });
   void page.save();
@@ -76,7 +76,7 @@ test('movement that no light follows would be off again, and is not saved', asyn
   expect([toast(), called()]).toEqual(['Please choose', []]);
 });
 
-test('a lamp that still has its old light has not taken the new one', async () => {
+test('a save succeeds only once the lamp reports the new light', async () => {
   const { page, tell, toast, visited, pass } = await open();
   page.changePart(1, { level: 60 });
   void page.save();

@@ -67,7 +67,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test('a tap asks whether the mesh is joined, then whether the lamp is there; a group is always switched', async () => {
+test('switching a lamp needs the mesh and the lamp online; a group is switched even with offline lamps', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] }), lamp('D')], 2);
   const offline = tile('D');
   toggleShown(offline, 'icon');
@@ -80,7 +80,7 @@ test('a tap asks whether the mesh is joined, then whether the lamp is there; a g
   expect([toast(), bridge.sent()]).toEqual(['Please join the network first', []]);
 });
 
-test('drawn before anybody opens it, the tab hears nothing that only changes its picture', async () => {
+test('the tab doesn\'t react to device updates before it is opened for the first time', async () => {
   mainFrame.tab = 1;
   await open([lamp('A')]);
   expect([page.isInFront, page.state.tiles.map(({ name }) => name)]).toEqual([false, expect.arrayContaining(['A'])]);
@@ -130,7 +130,7 @@ test.each<[string, Partial<DeviceUnitRecord>, 'icon' | 'strip', boolean, string,
   expect(standingOf(tile('A')).onOff).toBe(true);
 });
 
-test('a drag sends at most every 200 ms, its first movement nothing, its end always', async () => {
+test('a drag sends at most one level every 200 ms, and always the last one', async () => {
   await open([lamp('A', { onOff: true, level: 40 }), lamp('B', { onOff: true, level: 60 })]);
   const clock = jest.spyOn(Date, 'now');
   const moves = [[0, 41], [150, 45], [201, 50], [350, 60], [402, 70]];
@@ -148,7 +148,7 @@ test('a drag sends at most every 200 ms, its first movement nothing, its end alw
   expect([levels(), whole().allValue]).toEqual([{ A: 'off', B: 60 }, 60]);
 });
 
-test('full control switches what is there, in one room and in the whole home', async () => {
+test('full control switches the online lamps of a room, or the whole home', async () => {
   await open([lamp('A', { onOff: true, level: 40 }), lamp('B'), lamp('C', { group: [0, 2], onOff: true, level: 90 }), lamp('D')], 1);
   page.toggleAll();
   expect([levels(), whole()]).toMatchObject([{ A: 'off', B: 'off', D: 'off' }, { allValue: 0, allOnOff: false }]);
@@ -163,7 +163,7 @@ test('full control switches what is there, in one room and in the whole home', a
   expect(bridge.sent().map(call => call.slice(1, 3))).toEqual([[0, false], [0, true]]);
 });
 
-test('behind other tabs and screens the tab stands still, and catches up when it comes back', async () => {
+test('the tab is not updated while hidden, and catches up when it is shown again', async () => {
   await open([lamp('A')]);
   const found = async (...names: string[]) => {
     replaceUnits(names.map(name => lamp(name)));
@@ -194,7 +194,7 @@ const rooms = (...ids: number[]) => {
   events.emit('light_rooms', { room: data.map(({ name }) => name), ids, data });
 };
 
-test('the next home opens on its first room, however late that is told, and is not called empty before it is read', async () => {
+test('after a change of home the tab opens on the first room, and shows no empty room before it is read', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 2] })]);
   page.chooseRoom({ groupId: 9, name: 'Cellar' });
   expect([page.state.isRead, page.state.tiles]).toEqual([true, []]);
@@ -226,7 +226,7 @@ test('the chosen room stays while the home has it', async () => {
   expect(page.state.roomId).toBe(0);
 });
 
-test('a room that is chosen here tells how many lamps it has, and never over another page', async () => {
+test('choosing a room shows its number of lamps, but never over another page', async () => {
   await open([lamp('A'), lamp('B')]);
   page.chooseRoom({ groupId: 1, name: 'Study' });
   await rest();
@@ -258,7 +258,7 @@ test('a visitor, who has no records of the home, sees no load that its owner has
   AppGlobals.VISITER_ROOMS = [];
 });
 
-test('what was begun in one home ends with it: neither its order nor a question about its lamp reaches the next', async () => {
+test('sorting and the dialog of a lamp end when the home changes', async () => {
   await open([lamp('A'), lamp('B')]);
   page.sorting.start();
   events.emit('create', 1);
@@ -269,7 +269,7 @@ test('what was begun in one home ends with it: neither its order nor a question 
   expect(page.state.dialog).toBeUndefined();
 });
 
-test('lamps that were deleted elsewhere leave the room and the order under the fingers', async () => {
+test('lamps deleted elsewhere disappear from the room, even while it is being sorted', async () => {
   await open([lamp('A'), lamp('B'), lamp('C')]);
   page.sorting.start();
   for (const name of ['B', 'C']) events.emit('delete_device', address(name));
@@ -277,7 +277,7 @@ test('lamps that were deleted elsewhere leave the room and the order under the f
   expect([names(page.state.sorted), names(page.state.tiles)]).toEqual([['A'], ['A']]);
 });
 
-test('the menu of a group that somebody else deletes closes', async () => {
+test('the menu of a group closes when somebody else deletes the group', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] })]);
   await page.menu.open(page.state.tiles.find(({ isGroup }) => isGroup)!);
   const dialogs = [page.state.dialog];
@@ -304,7 +304,7 @@ test('an order and a name that somebody else has given show at once', async () =
   expect(page.state.tiles.map(({ name }) => name)).toEqual(['B!', 'A!']);
 });
 
-test('who may change the home gets a menu; groups with offline lamps and remote phones are refused', async () => {
+test('the menu needs rights, and deleting needs a local connection and all lamps of a group online', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] })], 1);
   AppGlobals.AUTHORITY = 'user';
   await page.menu.open(tile('A'));
@@ -320,7 +320,7 @@ test('who may change the home gets a menu; groups with offline lamps and remote 
   expect([page.state.dialog, toast()]).toEqual([undefined, 'Remote connection does not support configuration']);
 });
 
-test('whoever loses the right to change the home meanwhile neither deletes the lamp nor saves the order', async () => {
+test('a user who has lost the right to change the home can neither delete a lamp nor save the order', async () => {
   await open([lamp('A'), lamp('B')]);
   const saved = jest.spyOn(SortSyncService, 'deviceGroupSceneSort').mockResolvedValue({});
   await page.menu.open(tile('A'));
@@ -333,7 +333,7 @@ test('whoever loses the right to change the home meanwhile neither deletes the l
   expect([bridge.sent(), saved.mock.calls, page.state.sorted?.length]).toEqual([[], [], 2]);
 });
 
-test('a lamp that comes back while the person is asked about it leaves the mesh when it is deleted', async () => {
+test('a lamp that comes online while its deletion is being confirmed is removed from the mesh too', async () => {
   const lamps = [lamp('A'), lamp('B')];
   await open(lamps, 1);
   await page.menu.open(tile('B'));
@@ -344,7 +344,7 @@ test('a lamp that comes back while the person is asked about it leaves the mesh 
   expect(bridge.sent().map(([name]) => name)).toContain('deleteDevice');
 });
 
-test('a lamp keeps its records when the phone loses the mesh while the person is asked about it', async () => {
+test('a lamp keeps its records if the phone loses the mesh while the deletion is being confirmed', async () => {
   await open([lamp('A')]);
   const forgotten = jest.spyOn(DeviceUtil, 'deleteDevice').mockResolvedValue({});
   await page.menu.open(tile('A'));

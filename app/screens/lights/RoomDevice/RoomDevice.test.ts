@@ -43,7 +43,7 @@ afterEach(() => {
   Object.assign(AppGlobals, { IS_THEME_IMAGE_LOCAL: true });
 });
 
-test('full control acts on the room; over what is in no room, which only a downloaded theme has, on the whole home', async () => {
+test('full control acts on the room; for lamps in no room it needs a downloaded theme and acts on the home', async () => {
   await open({ apperanceType: 'light' }, [device('A')]);
   page.toggleAll();
   expect([page.hasFullControl, bridge.sent()[0][1]]).toEqual([true, 1]);
@@ -54,13 +54,13 @@ test('full control acts on the room; over what is in no room, which only a downl
   expect(page.hasFullControl).toBe(true);
 });
 
-test('an area shows its own devices with all that is in the room, and no full control', async () => {
+test('a room of an area lists all kinds of devices, but only those of the area, without full control', async () => {
   const units = [device('A'), device('B'), device('C', PLAIN), device('S', SENSOR)];
   await open({ meshUid: 'attic' }, units);
   expect([names(), page.hasFullControl]).toEqual([['B', 'C', 'S'], false]);
 });
 
-test('it closes with the room, whoever deletes that', async () => {
+test('the page closes when the room is deleted', async () => {
   await open({ apperanceType: 'light' }, [device('A')]);
   events.emit('home_group', { resourceType: 'Group', action: 'update' });
   expect(opened()).toEqual([]);
@@ -69,7 +69,7 @@ test('it closes with the room, whoever deletes that', async () => {
   expect(opened()).toEqual(['back 1']);
 });
 
-test('behind another page it stands still, and catches up; with its home it closes, and tells its opener', async () => {
+test('the page is not updated while hidden, and closes when the home changes', async () => {
   const callback = jest.fn();
   await open({ apperanceType: 'light', callback }, [device('A')]);
   const found = async (...lamps: string[]) => {
@@ -103,7 +103,7 @@ test('a curtain with slats and a sensor have pages of their own', async () => {
   expect(opened()).toEqual(['CurtainControl', 'EditSensor', 'EditSensorNew']);
 });
 
-test('the virtual home has its rooms too, and what is in none', async () => {
+test('the virtual home lists the devices of a room, and those without a room', async () => {
   const devices = [['A', [0, 1]], ['B', [0]], ['C', [0, 160]]].map(([btAddr, group]) => (
     { btAddr, name: btAddr, index: 0, group, apperanceType: 'light', isLevel: true, pid: 9, cid: 32771, sort: 0 }));
   const netData = [{ netId: '1', rooms: [{ roomId: 1, name: 'Study', sort: 0 }], groups: [{ groupId: 160, name: 'Spots', sort: 0 }], devices, quick: [], scene: [] }];

@@ -28,16 +28,16 @@ const rooms = new Set([0, 1, 2, 32, 33, 64, 65]);
 test.each<[string, Shown, string[]]>([
   ['a room', { roomId: 1, apperanceType: 'light' }, ['spot(Spots)', 'lamp', 'panel']],
   ['a curtain room, opened without a mesh', { roomId: 33, apperanceType: 'curtain' }, ['curtain']],
-  ['the lights in no room, where a group stands for its members', { roomId: -1, apperanceType: 'light', meshUid: 0 }, ['Stairs', 'free lamp', 'left lamp', 'free panel']],
+  ['the lights in no room, with a group instead of its members', { roomId: -1, apperanceType: 'light', meshUid: 0 }, ['Stairs', 'free lamp', 'left lamp', 'free panel']],
   ['the curtains in no room', { roomId: -1, apperanceType: 'curtain' }, ['Blinds', 'free curtain']],
-  ['a room of an area with all that is in it', { roomId: 1, meshUid: 7 }, ['curtain', 'spot(Spots)', 'lamp', 'panel', 'sensor']],
-  ['what an area has in no room', { roomId: -1, meshUid: 7 }, ['Stairs', 'Blinds', 'free lamp', 'left lamp', 'free curtain', 'free sensor']],
-])('%s', (_, shown, expected) => {
+  ['a room of an area, with all kinds of devices', { roomId: 1, meshUid: 7 }, ['curtain', 'spot(Spots)', 'lamp', 'panel', 'sensor']],
+  ['the devices of an area that are in no room', { roomId: -1, meshUid: 7 }, ['Stairs', 'Blinds', 'free lamp', 'left lamp', 'free curtain', 'free sensor']],
+])('tiles are chosen and sorted for %s', (_, shown, expected) => {
   const { tiles } = contentOf(shown, roomUnits(live, records, placeOf(shown), false), groups, rooms);
   expect(tiles.map(tileName)).toEqual(expected);
 });
 
-test('while the rooms are unknown, no lamp counts as left by one', () => {
+test('while the rooms are still loading, no lamp counts as being in a deleted room', () => {
   const shown: Shown = { roomId: -1, apperanceType: 'light' };
   expect(contentOf(shown, roomUnits(live, records, placeOf(shown), false), []).units.map(({ name }) => name)).not.toContain('left lamp');
 });

@@ -42,7 +42,7 @@ function open(units: DeviceUnitRecord[], params: Partial<Opened> = {}) {
 
 const sent = () => bridge.sent().map(([name, , , ...values]) => [name, ...values]);
 
-test('a white is sent once when the finger lifts, shown at once, and kept until the lamp says something else', () => {
+test('a new white is sent once on release, and shown until the lamp reports another one', () => {
   const { lamp: subject, light, close } = open([lamp(KELVIN, { temperature: 1000 })]);
   subject.setTemperature(4000, 1);
   const raw = 22419;
@@ -55,7 +55,7 @@ test('a white is sent once when the finger lifts, shown at once, and kept until 
   expect(close()).toMatchObject({ temperature: 500, hue: -1, level: 60 });
 });
 
-test('a lamp that has not taken its colour shows the one that it has', () => {
+test('a colour that the lamp doesn\'t report within 6 s is reverted', () => {
   const { lamp: subject, light } = open([lamp(COLOUR, { temperature: 1000 })]);
   subject.setColour({ hue: 20_000, saturation: 65535 }, 1);
   jest.advanceTimersByTime(5999);
@@ -64,7 +64,7 @@ test('a lamp that has not taken its colour shows the one that it has', () => {
   expect([light().hue, sent().map(([name]) => name)]).toEqual([0, ['hslSet', 'allDevicesStatus']]);
 });
 
-test('whoever sees a lamp\'s light hears when it turns from a colour to a white, whoever has chosen it', () => {
+test('the controls are notified when a lamp changes between colour and white, whoever changed it', () => {
   const inWhite = { hue: 20_000, temperature: 1000, functionId: WHITE_MODE };
   const inColour = { ...inWhite, functionId: COLOUR_MODE };
   const { lamp: subject } = open([lamp(COLOUR, inWhite)]);
@@ -90,7 +90,7 @@ test('whoever sees a lamp\'s light hears when it turns from a colour to a white,
   expect(isWhite).toEqual([false, false, true, true, false, true, false, true]);
 });
 
-test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anything', () => {
+test('a change to an offline lamp is reverted after a while', () => {
   const unknown = open([]);
   unknown.lamp.setTemperature(50, 1);
   jest.advanceTimersByTime(6000);
@@ -102,7 +102,7 @@ test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anyth
   expect(lost.light()).toMatchObject({ onOff: true, level: 60, temperature: 700 });
 });
 
-test('the page of a lamp or a group that somebody else deletes closes, but not one on which a light is chosen for later', () => {
+test('the colour page closes when its lamp or group is deleted, but not while choosing a light for later', () => {
   const visited = (params: Partial<Opened>) => {
     const { page } = open([lamp(COLOUR)], params);
     page.focus();
@@ -118,7 +118,7 @@ test('the page of a lamp or a group that somebody else deletes closes, but not o
   expect([visited({ router: 'Page2' }), visited({ router: 'Page2', isGroup: true, controlId: 160 }), visited({ router: 'TimerDetails' })]).toEqual([['back 1'], ['back 1'], []]);
 });
 
-test('a second channel that the lamp keeps to itself stays as it was set', () => {
+test('a second channel that the lamp never reports stays as it was set', () => {
   const { lamp: subject, light } = open([lamp(KELVIN)]);
   subject.setLevel1(70, 1);
   jest.advanceTimersByTime(6000);
@@ -132,7 +132,7 @@ test('a colour lights a lamp that was off, as brightly as it was', () => {
   expect([sent()[0].slice(0, 2), light()]).toMatchObject([['ctlSet', 39300], { onOff: true, level: 60 }]);
 });
 
-test('what the lamp answers on the way to a new light takes nobody back', () => {
+test('a late report of an earlier colour does not replace the last one that was set', () => {
   const { lamp: subject, light } = open([lamp(COLOUR)]);
   const report = (hue: number) => changeUnits(known => ({ ...known, hue }));
   subject.setColour({ hue: 10_000, saturation: 65535 }, 1);
@@ -153,7 +153,7 @@ test('a group shows its new colour while one lamp after the other takes it', () 
   expect(light()).toMatchObject({ hue: 20_000, saturation: 100 });
 });
 
-test('a light that is chosen for later stands, whether or not the lamp takes it', () => {
+test('a light chosen for later is kept, whatever the lamp reports', () => {
   const { lamp: subject, close } = open([lamp(KELVIN, { temperature: 1000 })], { router: 'TimerDetails' });
   subject.setTemperature(4000, 1);
   jest.advanceTimersByTime(10_000);
@@ -163,7 +163,7 @@ test('a light that is chosen for later stands, whether or not the lamp takes it'
   expect(close()).toMatchObject({ temperature: 22419, hue: -1, level: 60 });
 });
 
-test.each([5000, -1])('a look at the light of a lamp out of reach leaves it as it was chosen, if it was: %s', temperature => {
+test.each([5000, -1])('opening the chosen light of an offline lamp does not change it: temperature %s', temperature => {
   const chosen = { level: 70, hue: -1, temperature, deltaUv: 0 };
   expect(open([], { router: 'TimerDetails', isCtl: true, isHsl: true, ...chosen }).close()).toMatchObject(chosen);
 });
@@ -180,7 +180,7 @@ test('a timer, which keeps only the hue of a colour, shows and sends it at full 
   expect([first, light().saturation, sent()[0].slice(0, 4), close()]).toMatchObject([65535, 65535, ['hslSet', 39300, 100, 65535], { hue: 100, saturation: 65535 }]);
 });
 
-test('how bright a lamp shall be stays when it is off at a look at its light', () => {
+test('opening the light of a lamp that is off keeps the level chosen for it', () => {
   const { close } = open([lamp(KELVIN, { onOff: false, level: 0, temperature: 1000 })], { router: 'EditSensor', level: 70, hue: 0, temperature: 0 });
   expect(close()).toMatchObject({ level: 70, temperature: 1000 });
 });
@@ -192,7 +192,7 @@ test.each<Partial<Opened>>([{ router: 'TimerDetails', hue: -1, temperature: -1 }
   },
 );
 
-test('the virtual home\'s word counts at once', () => {
+test('in the virtual experience a reported state shows at once', () => {
   const { lamp: subject, light } = open([lamp(COLOUR)]);
   const virtual = (fields: Partial<DeviceUnitRecord>) => putDemoUnits([lamp(COLOUR, fields)]);
   AppGlobals.MESH_DEMO = 1;
@@ -237,7 +237,7 @@ test.each<[what: string, units: DeviceUnitRecord[], params: Partial<Opened>, act
   expect(close()).toMatchObject(result);
 });
 
-test('where a light is only chosen, nothing reaches the lamp', () => {
+test('while a scene is edited without its devices, nothing is sent to the lamp', () => {
   const { lamp: subject, close } = open([lamp(KELVIN)], { router: 'DeviceConfigureSceneDetails', level: 20, temperature: 0, hue: -1 });
   subject.setTemperature(3000, 1);
   subject.setLevel(70, 1);

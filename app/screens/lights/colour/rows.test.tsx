@@ -26,7 +26,7 @@ test('each touch of an arrow turns the hue by one degree', () => {
   expect(seen).toEqual(['1', '2', '3']);
 });
 
-test('a white channel of its own takes its brightness in the same steps as the lamp', () => {
+test('the level of a separate white channel is sent in the same scale as that of the lamp', () => {
   render(<LampControls lamp={open(OWN_WHITE)} isProfessional={false} />);
   bridge.sent();
   const field = screen.getByLabelText('White light brightness, %');

@@ -27,7 +27,7 @@ test.each([
   ['the lights tab, for a lamp', onLightsTab, 8, ['S', 'L']],
   ['the lights tab, for a load of a wall switch', onLightsTab, 27, ['W']],
   ['the page of a room', onRoomPage, 8, ['S']],
-])('%s offers what can take its place, each once', (_, way, pid, offered) => {
+])('%s: each possible replacement is listed once', (_, way, pid, offered) => {
   const migration = open(way);
   migration.ask({ ...old, pid });
   migration.search();
@@ -69,7 +69,7 @@ test('a dead device that is alive again comes back by itself', () => {
   expect([start.mock.calls, migration.dialog.get()]).toEqual([[[old, returned]], undefined]);
 });
 
-test('while the person chooses, the phone finds the home, by whose sun the new lamp will go', async () => {
+test('the phone reads its location while the user chooses a replacement, for the new lamp\'s sunrise', async () => {
   Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });
   jest.spyOn(position, 'read').mockResolvedValue({ longitude: 8, latitude: 50 });
   const migration = open();

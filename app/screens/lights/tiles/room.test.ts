@@ -29,7 +29,7 @@ const inRoom = (id: number): Place => ({ ...home, rooms: [id] });
 const names = (tiles: { name: string }[]) => tiles.map(({ name }) => name);
 const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, []);
 
-test('a room joins what the mesh reports with what the server knows', () => {
+test('a room combines the devices that the mesh reports with the server\'s records', () => {
   const units = [
     live('A', { onOff: true, level: 40 }),
     live('new'),
@@ -55,7 +55,7 @@ test('a sleeping panel counts as online, and a sleeping sensor only once it has 
   expect(roomUnits([], asleep, { kinds: ['switch', 'sensor'] }, false).map(({ isLine }) => isLine)).toEqual([1, 0]);
 });
 
-test('a group stands for its members, and as they do; an offline member shows by itself', () => {
+test('a group replaces its members and shows their state, and an offline member is listed separately', () => {
   const inGroup = { group: [0, 1, 160] };
   const units = heard(live('A', { ...inGroup, onOff: true, level: 30 }), live('B', { ...inGroup, onOff: true, level: 70, isHsl: true }), live('C'));
   const cached = [record('A', inGroup), record('B', inGroup), record('C'), record('D', inGroup)];

@@ -54,14 +54,14 @@ test('a system that the gateway did not accept at first is added once, and the o
   expect(written[0]).toEqual(written[1]);
 });
 
-test('the only system can go; one that another phone has deleted does not come back', async () => {
+test('the only music system can be deleted, and saving a deleted one does not create it again', async () => {
   await open(lounge).delete();
   expect([written, seen()]).toEqual([[[]], ['Successful operation', ['back']]]);
   await open(lounge).done();
   expect([written.length, seen()]).toEqual([1, ['Operation failed', ['back']]]);
 });
 
-test('whoever may not change the home changes no system', async () => {
+test('a member without rights can\'t change a music system', async () => {
   AppGlobals.AUTHORITY = 'user';
   const page = open(lounge);
   await page.done();

@@ -10,7 +10,7 @@ test.each<[told: number[], changes: Partial<{ isOn: boolean; period: Period }>[]
   [[22, 0, 6, 30], [{ isOn: false }], [0, 0, 0, 0]],
   [[22, 0, 6, 30], [{ isOn: false }, { isOn: true }], [22, 0, 6, 30]],
   [[22, 0, 6, 30], [{ period: midnight }], [0, 0, 24, 0]],
-])('a panel that tells %j is changed by %j to %j', async (told, changes, written) => {
+])('lock hours %j, changed by %j, are sent as %j', async (told, changes, written) => {
   jest.useFakeTimers();
   const { page, answer, frames } = await openSetting(LockSetting, {});
   await answer([70, 254, ...told]);
@@ -22,7 +22,7 @@ test.each<[told: number[], changes: Partial<{ isOn: boolean; period: Period }>[]
   jest.useRealTimers();
 });
 
-test('the lock is on once this panel has confirmed it and tells its hours', async () => {
+test('the lock is saved once this panel has confirmed it and reports the new hours', async () => {
   jest.useFakeTimers();
   const { page, answer, visited, toast } = await openSetting(LockSetting, {});
   await answer([70, 0, 22, 0, 6, 30]);

@@ -66,7 +66,7 @@ async function confirmed(page: QVRScreenSync): Promise<ScreenEntry[]> {
 
 const unit = (btAddr: string, index = 0, kind: number = ScreenKind.LEVEL): ScreenEntry => ({ target: ScreenTarget.UNIT, kind, btAddr, unit: index, name: 'old' });
 
-test('what the panel has stays, but for what has left the home; names and abilities are the present ones', async () => {
+test('the panel keeps its entries except deleted ones, and gets their current names and abilities', async () => {
   const records = fixture.home.units.map(record => ({ ...record, group: record.name === 'Thermostat' ? [0, 3] : [0] }));
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS
     .filter(({ name }) => name !== 'Thermostat')
@@ -83,7 +83,7 @@ test('what the panel has stays, but for what has left the home; names and abilit
   expect([navigator.visited, feedback.get().toast?.text]).toEqual([['back'], 'Successful operation']);
 });
 
-test('what is no longer offered after its tick was taken away does not come back', async () => {
+test('an unticked device that is no longer offered is removed from the panel', async () => {
   const page = await open([unit(address('Bed light')), unit(address('Floor lamp'))]);
   tick(page, 'Floor lamp');
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(lamp => (lamp.name === 'Floor lamp' ? { ...lamp, group: [0] } : lamp));
@@ -93,7 +93,7 @@ test('what is no longer offered after its tick was taken away does not come back
   expect((await confirmed(page)).map(({ name }) => name)).toEqual(['Bed light', 'Bedroom', 'Bedroom']);
 });
 
-test('a group whose number is too great for the panel stands there by its members; the scenes of no room stand for all', async () => {
+test('a group with an id too high for the panel is stored as single lamps, and "All devices" ticks all scenes', async () => {
   const { groups } = fixture.home;
   store('homeGroup', { groups: groups.map((group): GroupRecord => (group.groupId === 161 ? { ...group, groupId: 461 } : group)) });
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(lamp => ({ ...lamp, group: lamp.group.map(id => (id === 161 ? 461 : id)) }));
@@ -106,14 +106,14 @@ test('a group whose number is too great for the panel stands there by its member
   expect(written).toEqual(['Evening', 'Ceiling', 'Dinner', 'Reading lamp left', 'Reading', 'Bedroom', 'Bedroom']);
 });
 
-test('a phone without a list of the home\'s units waits for it', async () => {
+test('the page loads the list of the home\'s units if the phone has none', async () => {
   store('homeDeviceUnitGroups', undefined);
   const page = await open([]);
   expect(page.state.rooms!.flatMap(rowsIn).map(({ name }) => name)).toContain('Bed light');
   page.unmount();
 });
 
-test('who may not change the home, changes no panel', async () => {
+test('a member without rights can\'t change the panel', async () => {
   const page = await open([]);
   AppGlobals.AUTHORITY = 'user';
   bridge.sent();
@@ -126,7 +126,7 @@ test.each<[number, string[], string | undefined]>([
   [1, ['Evening', 'Reading', 'Sleep', 'Dinner'], undefined],
   [2, ['Evening', 'Reading', 'Sleep', 'Dinner'], 'Select up to 3 scenes'],
   [255, ['Bedroom', 'Sleep'], undefined],
-])('the home page with theme %i and the scenes %j: %s', async (themeId, names, fault) => {
+])('the home page with theme %i accepts the scenes %j, or reports: %s', async (themeId, names, fault) => {
   const callback = jest.fn();
   const page = new QVRHomeSceneSetting({ sceneData: [], themeId, callback }, navigator);
   page.mount();

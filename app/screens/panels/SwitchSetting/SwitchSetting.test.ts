@@ -81,11 +81,11 @@ test('a battery panel is asked until somebody presses a key, then kept awake for
 test.each<[string, Partial<PanelParams>, number, number | undefined]>([
   ['a key', {}, 3, 3],
   ['the first of five keys that have other numbers', ELEVEN_KEYS, 1, 5],
-  ['the last of them', ELEVEN_KEYS, 5, 11],
+  ['the last of five keys with other numbers', ELEVEN_KEYS, 5, 11],
   ['a key of a panel that is a sensor now', SENSOR, 1, undefined],
   ['a key of a panel that is offline', { isLine: 0 }, 1, undefined],
-  ['a key of a remote that has not told its firmware', { ...REMOTE, version: '' }, 1, undefined],
-])('%s', async (_, params, key, button) => {
+  ['a key of a remote that has not reported its firmware', { ...REMOTE, version: '' }, 1, undefined],
+])('tapping a key opens its page only if the key can be set: %s', async (_, params, key, button) => {
   await open(params);
   page.openKey(key);
   expect(opened).toEqual(button ? [['SwitchButtonSetting', expect.objectContaining({ buttonChoose: button, name: 'Door', roomId: 2 })]] : []);
@@ -99,7 +99,7 @@ test('a panel without loads that is back, or that another has replaced, can be s
   expect([page.canBeReplaced, page.pid, page.state.version]).toEqual([false, 82, '1 2.4']);
 });
 
-test('a switch that becomes a sensor has sensors at once, and none as a switch', async () => {
+test('sensor settings show as soon as a switch is changed into a sensor, and not for a switch', async () => {
   await open(SWITCH_OR_SENSOR);
   expect(page.sensors).toEqual([]);
   page.setState({ model: SENSOR.pid });
@@ -110,11 +110,11 @@ test('a switch that becomes a sensor has sensors at once, and none as a switch',
 });
 
 test.each<[string, () => void, object]>([
-  ['nothing that was neither read nor chosen', () => {}, { name: 'Door', isRenamed: false, roomId: undefined, level: undefined, hours: undefined, hidden: {}, isBlank: false }],
+  ['nothing that was not changed', () => {}, { name: 'Door', isRenamed: false, roomId: undefined, level: undefined, hours: undefined, hidden: {}, isBlank: false }],
   ['what was chosen', () => { page.rename('Hall'); page.hide(0, true); page.setState({ roomId: 0 }); }, { name: 'Hall', isRenamed: true, roomId: 0, hidden: { 0: true } }],
-  ['that no key does anything', () => keys([255, -1]), { isBlank: true }],
-  ['no such thing of another panel', () => keys([255, 255], NOBODY), { isBlank: false }],
-  ['nor after a key was set', () => { keys([255, 255]); events.emit('button_setting_status', { ...from(LAMP_BYTES), status: 0, isOwn: true }); }, { isBlank: false }],
+  ['that no key has a function', () => keys([255, -1]), { isBlank: true }],
+  ['nothing that another panel reports', () => keys([255, 255], NOBODY), { isBlank: false }],
+  ['no empty keys after one was set', () => { keys([255, 255]); events.emit('button_setting_status', { ...from(LAMP_BYTES), status: 0, isOwn: true }); }, { isBlank: false }],
 ])('saves %s', async (_, act, expected) => {
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   await open();
@@ -123,7 +123,7 @@ test.each<[string, () => void, object]>([
   expect([saved(), navigator.visited]).toEqual([expect.objectContaining(expected), ['back']]);
 });
 
-test('a new level acts at once; on the way back the panel hears its own hours again, not those that were not saved', async () => {
+test('a new level applies at once, and leaving the page restores the panel\'s own hours', async () => {
   await open();
   const level = (backlight: number) => panelBacklight.answer({ backlight, secondBacklight: 0, vibration: 0, motionDuration: 0 });
   const hours = { startHour: 20, startMinute: 0, endHour: 7, endMinute: 0 };
@@ -140,7 +140,7 @@ test('a new level acts at once; on the way back the panel hears its own hours ag
   expect(bridge.sent().map(call => call.at(-1))).toEqual([backlightHours.set(hours)]);
 });
 
-test('the virtual home keeps its panel', async () => {
+test('the virtual home stores the settings of its panel', async () => {
   AppGlobals.MESH_DEMO = 1;
   AppGlobals.UUID = '1111';
   writeDemoHome();

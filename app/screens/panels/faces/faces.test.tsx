@@ -44,7 +44,7 @@ test.each([
   [2, '', '-/1 -/2', '1a 2b'],
   [1, '', '1', '1a'],
   [12, '', 'none', undefined],
-])('%d keys of layout "%s"', (switches, layout, inSettings, ofButton) => {
+])('%d keys of layout "%s" are arranged as on the panel', (switches, layout, inSettings, ofButton) => {
   useProducts(product(PANEL, SWITCH, [], { switches, panel: { layout } }));
   expect([settings(switches, layout), buttons()[0]]).toEqual([inSettings, ofButton]);
 });
@@ -61,7 +61,7 @@ test('a panel that the catalogue lacks has as many keys as it reports', () => {
   expect([undefined, 6, 5].map(keyCount => buttons({ keyCount })[0])).toEqual([undefined, '1a 3c 5e | 2b 4d 6f', '. . 1a/2b | 3c 4d 5e']);
 });
 
-test('five keys with numbers up to eleven are told to the settings page by their place', () => {
+test('five keys with numbers up to eleven are identified by position on the settings page', () => {
   useProducts(product(ELEVEN_KEYS, SWITCH, [], { switches: 5 }));
   expect(buttons({ pid: ELEVEN_KEYS })).toEqual(['. . 5a/8b | 9c 10d 11e']);
   const onPress = jest.fn();

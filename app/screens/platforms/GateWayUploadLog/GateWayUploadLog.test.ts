@@ -3,7 +3,7 @@ import { feedback, hideToast } from '../../../core/feedback';
 import { recordingNavigator } from '../../screen.fixture';
 import { GateWayUploadLog } from './GateWayUploadLog';
 
-test('a folder that the gateway does not tell is not left out without a word', async () => {
+test('a log folder that the gateway can\'t read is reported', async () => {
   hideToast();
   const unread = '/root/golang/logs';
   jest.spyOn(gatewayLogs, 'entriesOf').mockImplementation(async path => (path === unread ? 'No such folder' : [{ name: 'gateway.log', dir: false, size: 1 }]));

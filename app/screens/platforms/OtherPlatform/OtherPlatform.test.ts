@@ -63,7 +63,7 @@ test.each([['lan', LAN], ['homekit', HOMEKIT], ['wifi', WIFI], ['homekit', BOTH_
   },
 );
 
-test('a gateway that does not come is told of, and whoever leaves meanwhile leaves nothing behind', async () => {
+test('a failure to add a gateway is reported, and leaving the page during a search ends it', async () => {
   const gateway = await open({});
   gateway.isOffline = true;
   await choose();
@@ -75,7 +75,7 @@ test('a gateway that does not come is told of, and whoever leaves meanwhile leav
   expect(atWork()).toEqual(['', false, false]);
 });
 
-test('whoever leaves while the new gateway is still asked what it is waits for nothing', async () => {
+test('leaving the page while a new gateway is being identified ends the wait', async () => {
   await open({});
   await choose();
   events.emit('add_single_device', NEW);
@@ -104,10 +104,10 @@ test('of two gateways that lead to the cloud the page shows the one that serves 
 });
 
 test.each<[string, number[], number[]]>([
-  ['none', [], [LAN, HOMEKIT, WIFI, BOTH_NETWORKS]],
+  ['no gateway', [], [LAN, HOMEKIT, WIFI, BOTH_NETWORKS]],
   ['a LAN gateway', [LAN], [HOMEKIT, WIFI, BOTH_NETWORKS]],
   ['a home gateway', [HOMEKIT], [LAN, BOTH_NETWORKS]],
-])('a home with %s can get others', (_, has, offered) => {
+])('a home with %s can get the other kinds of gateway', (_, has, offered) => {
   const gateways = homeGateways(has.map(pid => heard(pid)), []);
   expect([LAN, HOMEKIT, WIFI, BRIDGE, BOTH_NETWORKS, 37].filter(pid => canAdd(pid, cid, gateways))).toEqual(offered);
 });

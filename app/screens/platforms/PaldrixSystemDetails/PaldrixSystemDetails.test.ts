@@ -10,7 +10,7 @@ afterEach(async () => {
   await at.close();
 });
 
-test('a new gateway is told its home once and has its record; deleted, it makes room for the next', async () => {
+test('a new gateway is bound to the home once and recorded, and leaves home and mesh when it is deleted', async () => {
   at = await openHome();
   const { running, phone } = at;
   await until(() => running.installation.log.some(({ what }) => what === 'storagePingCheck'));

@@ -11,7 +11,7 @@ test.each([
   ['a service provider', 'dealer', '13800000000', { voiceType: 3 }, ''],
   ['HomeKit', 'owner', '13800000000', { voiceType: 1, btAddr: '00:00:00:00:04:D2' }, '00001234'],
   ['HomeKit without its gateway', 'owner', '13800000000', { voiceType: 1, btAddr: '' }, ''],
-])('the code for %s', async (_, authority, phone, params, code) => {
+])('the page shows the right code for %s', async (_, authority, phone, params, code) => {
   const home = await openJoinedHome();
   storeKeys({ phone });
   AppGlobals.AUTHORITY = authority;
@@ -20,7 +20,7 @@ test.each([
   await home.close();
 });
 
-test('whoever is no administrator any more when the question is answered resets nothing', async () => {
+test('a user who is no longer an administrator can\'t confirm the reset', async () => {
   const home = await openJoinedHome();
   const navigator = recordingNavigator();
   const page = await home.open(new Voice({ voiceType: 1, btAddr: '00:00:00:00:04:D2' }, navigator));

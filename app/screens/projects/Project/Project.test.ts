@@ -24,24 +24,24 @@ afterEach(async () => {
 });
 
 test.each<[string, () => void, string | undefined]>([
-  ['with an owner and a gateway', () => {}, undefined],
-  ['that nobody owns', () => (at.home.members[0].authorities = ['user']), 'The current household is not bound to a user'],
-  ['without a gateway', () => (at.home.gateways = []), 'The current home does not have a gateway, please add a HomeKit gateway first'],
-  ['that the server does not tell of', () => at.installation.faults.push({ route: 'GET /cloud/api/home/v1/detail', kind: 'status', value: 500 }), 'Please check the network!'],
-])('the code is asked for only in a home %s', async (_, arrange, message) => {
+  ['both', () => {}, undefined],
+  ['no owner', () => (at.home.members[0].authorities = ['user']), 'The current household is not bound to a user'],
+  ['no gateway', () => (at.home.gateways = []), 'The current home does not have a gateway, please add a HomeKit gateway first'],
+  ['unknown to the server', () => at.installation.faults.push({ route: 'GET /cloud/api/home/v1/detail', kind: 'status', value: 500 }), 'Please check the network!'],
+])('remote management asks for a code only if the home has an owner and a gateway: %s', async (_, arrange, message) => {
   arrange();
   await page.manageRemotely();
   expect([page.state.isAsking, toast()]).toEqual([!message, message]);
 });
 
-test('nobody is asked for the code on another page', async () => {
+test('the code is not asked for once another page is in front', async () => {
   const asking = page.manageRemotely();
   page.blur();
   await asking;
   expect(page.state.isAsking).toBe(false);
 });
 
-test('another code can be had after a minute, or at once by whoever gives up; a person who has left is led nowhere', async () => {
+test('a new code can be requested after a minute or after cancelling, and leaving stops the log-in', async () => {
   await page.sendCode();
   expect([page.state, toast()]).toMatchObject([{ ownerPhone: 'demo@lumeno.example', secondsLeft: 60 }, 'Verification code has been sent, please check']);
   page.hideQuestion();
@@ -56,7 +56,7 @@ test('another code can be had after a minute, or at once by whoever gives up; a 
   expect([navigator.visited, ConfigStore.getValue('homeUid')]).toEqual([[], 'own']);
 });
 
-test('the workbook is named as the home is called now, and is there once however often it is asked for', async () => {
+test('a double tap exports the key names once, under the current name of the home', async () => {
   const handOut = jest.spyOn(files, 'handOut').mockResolvedValueOnce().mockRejectedValueOnce(new Error('no room'));
   at.home.name = 'Lakeside 2';
   await Promise.all([page.exportKeyNames(), page.exportKeyNames()]);

@@ -9,7 +9,7 @@ const keys = (bdAddr: string, ...indexes: number[]) => indexes.map(index => ({ b
 const sheets = (units: DeviceUnit[], buttons: DeviceButtonRecord[]) =>
   keyNameSheets(units, buttons).map(({ rows }) => rows.slice(1).map(({ cells, isMarked }) => `${isMarked ? '*' : ''}${cells.join(' ')}`));
 
-test('panels stand on the sheet of their size, each with its keys in the order of their places', () => {
+test('panels are listed on the sheet for their number of keys, with the keys in order', () => {
   const units = [unit('a', 'Hall'), unit('l', 'Lamp', 'light'), unit('b', 'Bath'), unit('b', 'Bath 2'), unit('c', 'Cellar'), unit('d', 'Dumb'), unit('e', 'Eight')];
   const buttons = [...keys('e', 1, 2, 3, 4, 5, 6, 7, 8), ...keys('a', 3, 1, 2, 4), ...keys('b', 5, 4, 3, 2, 1, 0), ...keys('c', 0, 1), ...keys('l', 1), ...keys('x', 1)];
   expect(sheets(units, buttons)).toEqual([
@@ -21,7 +21,7 @@ test('panels stand on the sheet of their size, each with its keys in the order o
   expect(keyNameSheets([], []).map(({ name, rows }) => [name, rows.length])).toEqual([['4键', 0], ['6键', 0], ['8键', 0], ['其他', 0]]);
 });
 
-test('whatever a panel is called stays text', () => {
+test('special characters in a panel name are escaped in the workbook', () => {
   const files = unzipSync(writeWorkbook([{ name: 'A&B', rows: [{ cells: ['</t><f>1</f>\u0000\uD800&"😀'] }] }]));
   expect(strFromU8(files['xl/worksheets/sheet1.xml'])).toContain('<t xml:space="preserve">&lt;/t&gt;&lt;f&gt;1&lt;/f&gt;&amp;&quot;😀</t>');
   expect(strFromU8(files['xl/workbook.xml'])).toContain('name="A&amp;B"');

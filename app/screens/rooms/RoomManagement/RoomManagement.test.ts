@@ -59,7 +59,7 @@ test('a new curtain room is there for lights and sensors too, and the mesh knows
   expect(overlay).toEqual([]);
 });
 
-test('a room beyond those with three faces stands alone', async () => {
+test('once all ids of rooms with three groups are taken, a new room gets a single group', async () => {
   await open(LIGHTS);
   for (const id of Array.from({ length: 31 }, (_, i) => i + 1)) {
     if (!fixture.home.groups.some(({ groupId }) => groupId === id)) fixture.home.groups.push({ ...fixture.home.groups[0], groupId: id });
@@ -148,8 +148,8 @@ describe('in the virtual experience', () => {
   });
 
   test.each([
-    ['the next one', [1, 2, 3], 4], ['the lowest that is free, once the last is taken', [1, 2, 3, 4, 5, 31], 6],
-    ['none when all are taken', Array.from({ length: 31 }, (_, i) => i + 1), undefined],
+    ['the next id', [1, 2, 3], 4], ['the lowest free id, once the last one is taken', [1, 2, 3, 4, 5, 31], 6],
+    ['no id when all are taken', Array.from({ length: 31 }, (_, i) => i + 1), undefined],
   ])('a new room gets %s', async (_, taken, id) => {
     const document = readJson('data')!;
     const { rooms } = document.data[0].netData[0];

@@ -70,7 +70,7 @@ test('devices and whole user groups come into the room, on the mesh and in the c
   expect([overlay, toast(), navigator.visited]).toEqual([[8, -1], 'Successful operation', ['back']]);
 });
 
-test('ticks outlive new lists, but not in the room itself, whose rows stay as they are; what comes into a ticked room is not ticked with it', async () => {
+test('ticks survive list updates, except for devices that are now in the room; newcomers are not ticked', async () => {
   await open(2, 'Kitchen');
   expect(page.state.rooms!.map(({ name }) => name).slice(0, 2)).toEqual(['Kitchen', 'Living room']);
   tick('Desk lamp', 'Hallway');
@@ -88,7 +88,7 @@ test('ticks outlive new lists, but not in the room itself, whose rows stay as th
   expect([names('Hallway').sort(), ticked()]).toEqual([['Floor lamp', 'Hallway lamp'], ['Hallway lamp']]);
 });
 
-test('a group is moved by itself only when all its members can hear it', async () => {
+test('a group with an offline member can\'t be moved', async () => {
   const away = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Reading lamp left')!;
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== away);
   await open(2, 'Kitchen');
@@ -116,7 +116,7 @@ test('the devices learn the name that somebody else gives to the room while they
   expect(bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, , , name]) => name)).toEqual(['Scullery']);
 });
 
-test('who leaves the home in the middle changes no other', async () => {
+test('switching homes during a move stops it and changes nothing in the new home', async () => {
   await open(2, 'Kitchen');
   answerAll(() => (AppGlobals.UUID = 'hillcrest'));
   tick('Desk lamp', 'Bookcase');
@@ -125,7 +125,7 @@ test('who leaves the home in the middle changes no other', async () => {
   expect([bridge.sent().filter(([call]) => call === 'setGroups').length, fixture.written(), page.failed.get()]).toEqual([1, [], []]);
 });
 
-test('in the virtual experience all is kept in its document', async () => {
+test('in the virtual experience a move is only stored on the phone', async () => {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111', AUTHORITY: AppGlobals.ADMIN });
   writeDemoHome();
   saveDemoPanel({ btAddr: '11:11:22:22:33:33', name: 'Panel', hidden: { 0: true } } as never);

@@ -50,7 +50,7 @@ const pinned = ({ groups, units }: { groups: { name: string; quick: boolean }[];
   [...groups, ...units].filter(({ quick }) => quick).map(({ name }) => name).sort();
 const remembered = () => pinned({ groups: readHome('homeGroup', 'lakeside')!.groups, units: readHome('homeDeviceUnit', 'lakeside')!.deviceUnits });
 
-test('rooms, groups and devices are pinned each for itself, and only what was changed here is told', async () => {
+test('rooms, groups and devices are pinned separately, and only changes are sent', async () => {
   await open();
   expect(ticked()).toEqual(['Desk lamp', 'Reading lamps']);
   turn('Study', 'Reading lamp left', 'Desk lamp');
@@ -62,7 +62,7 @@ test('rooms, groups and devices are pinned each for itself, and only what was ch
   expect([fixture.written().length, pinned(fixture.home), remembered(), navigator.visited]).toEqual([3, ticked(), ticked(), ['back']]);
 });
 
-test('what the server refuses is put back with its reason, and the others are still told, also when the person has gone on to another home', async () => {
+test('a pin that the server rejects is reverted with its reason, and the others are still sent', async () => {
   await open();
   const told = hear('create');
   fixture.installation.faults.push({ route: `PUT ${GROUPS}${named('Study')}$`, kind: 'error', value: 'Too many' });
@@ -97,7 +97,7 @@ test('on a slow server, too, what was changed last holds', async () => {
   expect([await unpinned, remembered(), pinned(fixture.home)]).toEqual([undefined, ['Desk lamp', 'Reading lamps'], ['Desk lamp', 'Reading lamps']]);
 });
 
-test('while it is not known what is pinned, nothing can be confirmed', async () => {
+test('nothing can be pinned before the current pins are loaded', async () => {
   store('homeDeviceUnit', undefined);
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/meshs', kind: 'error', value: 'Not now' });
   await open();
@@ -108,7 +108,7 @@ test('while it is not known what is pinned, nothing can be confirmed', async () 
   expect(ticked()).toEqual(['Desk lamp', 'Reading lamps']);
 });
 
-test('a member without the right is told so', async () => {
+test('a member without the right to pin gets a message', async () => {
   await open();
   turn('Study');
   AppGlobals.AUTHORITY = 'user';
@@ -118,7 +118,7 @@ test('a member without the right is told so', async () => {
   expect([tips.length, fixture.written(), navigator.visited]).toEqual([1, [], []]);
 });
 
-test('in the virtual experience the phone keeps them, and nobody else hears of it', async () => {
+test('in the virtual experience pins are only stored on the phone', async () => {
   const device = (btAddr: string, name: string) => ({ btAddr, index: 0, name, group: [0, 1], apperanceType: 'light', pid: 1, cid: 32771 });
   const quick = [{ type: 'light', controlId: 'A', index: 0, name: 'Lamp' }, { type: 'group', controlId: '1', index: 0, name: 'Study' }];
   const rooms = [{ roomId: 0, name: '', groups: [], sort: 0 }, { roomId: 1, name: 'Study', groups: [], sort: 1 }];

@@ -83,9 +83,9 @@ const told = () => bridge.sent().filter(([call]) => call.startsWith('scene')).ma
 
 test.each<[string, string[], string[], string[]]>([
   ['a room is only a short way to tick what is in it', [], ['Study', 'Bookcase'], ['Desk lamp', 'Study switch 1', 'Study switch 2', 'Study switch 3']],
-  ['all members are their group', [], ['Reading lamp left', 'Reading lamp right'], ['Reading lamps']],
-  ['without one member, the others', ['Reading lamps'], ['Reading lamp left'], ['Reading lamp right']],
-  ['a group is ticked with its members, and off with them', ['Desk lamp'], ['Reading lamps', 'Reading lamps'], ['Desk lamp']],
+  ['ticking all members of a group chooses the group', [], ['Reading lamp left', 'Reading lamp right'], ['Reading lamps']],
+  ['unticking one member of a group keeps the others', ['Reading lamps'], ['Reading lamp left'], ['Reading lamp right']],
+  ['a group is ticked and unticked together with its members', ['Desk lamp'], ['Reading lamps', 'Reading lamps'], ['Desk lamp']],
 ])('%s', async (_, rows, ticks, expected) => {
   keep();
   await open(rows);
@@ -94,7 +94,7 @@ test.each<[string, string[], string[], string[]]>([
   expect([answered, told(), fixture.written(), navigator.visited]).toEqual([[expected], [], [], ['back']]);
 });
 
-test('who is taken out forgets the scene, then the server does; who cannot be seen here stays', async () => {
+test('a removed device deletes the scene before the server does, and devices not listed here stay in it', async () => {
   const stranger = { ...unitItem('Desk lamp'), bdAddr: 'AA:AA:AA:AA:AA:AA', name: 'Stranger' };
   keep(unitItem('Desk lamp'), unitItem('Bookcase'), groupItem(161, 'Reading lamps'), unitItem('Terrace blind'), unitItem('Terrace blind', 1), unitItem('Kitchen sensor'), stranger);
   await open(['Desk lamp', 'Bookcase', 'Reading lamps', 'Terrace blind', 'Kitchen sensor']);
@@ -108,7 +108,7 @@ test('who is taken out forgets the scene, then the server does; who cannot be se
   expect([kept(), answered, navigator.visited]).toEqual([['Bookcase', 'Stranger'], [['Bookcase']], ['back']]);
 });
 
-test('of an item for all lamps, the others remain one by one', async () => {
+test('removing a lamp from a scene for all lamps keeps the others as single ones', async () => {
   keep(groupItem(0, 'All devices'));
   await open(['Ceiling', 'Reading lamps', 'Desk lamp', 'Bookcase']);
   turn('Desk lamp', 'All devices', 'Desk lamp');
@@ -116,7 +116,7 @@ test('of an item for all lamps, the others remain one by one', async () => {
   expect([told(), kept().includes('Desk lamp'), kept().sort()]).toEqual([['sceneDel 0 1 1'], false, answered[0].sort()]);
 });
 
-test('while the scene cannot be read, nobody is told anything and nothing is written', async () => {
+test('nothing is sent or written while the scene can\'t be read', async () => {
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
   store('homeScene', undefined);
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'error', value: 'Not now' });
@@ -148,7 +148,7 @@ test('a lamp that stays silent is named, and stays in the scene', async () => {
   expect([answered, navigator.visited]).toEqual([[['Floor lamp', 'Desk lamp']], ['back']]);
 });
 
-test('what the server refuses is said, and "Confirm" does it again; whoever leaves instead gives back what there was', async () => {
+test('a refusal by the server is shown, and leaving the page then returns the old members', async () => {
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
   await open(['Desk lamp', 'Bookcase']);
   turn('Desk lamp');
@@ -159,7 +159,7 @@ test('what the server refuses is said, and "Confirm" does it again; whoever leav
   expect(answered).toEqual([['Desk lamp', 'Bookcase']]);
 });
 
-test('whoever leaves while devices are told hears no more, and the server knows who has forgotten the scene', async () => {
+test('leaving while a device deletes the scene still updates the server, and returns the old members', async () => {
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
   await open(['Desk lamp', 'Bookcase']);
   turn('Desk lamp');
@@ -175,7 +175,7 @@ test('whoever leaves while devices are told hears no more, and the server knows 
   expect([calls, kept(), answered, navigator.visited]).toEqual([['sceneDel 0 1 1'], ['Bookcase'], [['Desk lamp', 'Bookcase']], []]);
 });
 
-test('a lamp that is in the scene by itself and with its group forgets only the one', async () => {
+test('removing a group from a scene keeps a member that is also in it by itself', async () => {
   const [left, group] = [unitItem('Reading lamp left'), groupItem(161, 'Reading lamps')];
   keep(left, group);
   await open(['Reading lamp left', 'Reading lamps']);
@@ -192,7 +192,7 @@ test('a lamp that is in the scene by itself and with its group forgets only the 
   expect([told(), kept()]).toEqual([['sceneDel 0 1 1'], ['Reading lamps']]);
 });
 
-test('all lamps of the home become single ones when one is taken out, also those in no room', async () => {
+test('removing a lamp from a scene for all lamps also keeps those without a room', async () => {
   keep(groupItem(0, 'All devices'));
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => (unit.name === 'Bookcase' ? { ...unit, group: [0] } : unit));
   const deviceUnits = readHome('homeDeviceUnitGroups')!.deviceUnits.map(unit => (unit.name === 'Bookcase' ? { ...unit, group: [0] } : unit));
@@ -228,7 +228,7 @@ test('on each tab the home stands first, before the room at hand and the others 
   ]);
 });
 
-test('a sensor that can keep no scene, as it sleeps or has no light of its own, is not offered while the mesh does not reach it either', async () => {
+test('sleeping sensors and those without a light are not offered for a scene, even while offline', async () => {
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => !['Door sensor', 'Kitchen sensor'].includes(name));
   store('homeDevice', { devices: fixture.home.devices });
   await open([]);
@@ -236,7 +236,7 @@ test('a sensor that can keep no scene, as it sleeps or has no light of its own, 
   expect(sensors.map(({ target }) => target.name)).toEqual(['Study sensor', 'Hallway sensor']);
 });
 
-test('what others add while devices are told stays in the scene', async () => {
+test('devices that others add while a removal is being sent stay in the scene', async () => {
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
   await open(['Desk lamp', 'Bookcase']);
   turn('Desk lamp');
@@ -247,7 +247,7 @@ test('what others add while devices are told stays in the scene', async () => {
   expect([kept(), answered]).toEqual([['Bookcase', 'Floor lamp'], [['Bookcase']]]);
 });
 
-test('what others have added before stays in the scene', async () => {
+test('devices that others have added before a removal stay in the scene', async () => {
   keep(unitItem('Desk lamp'));
   await open(['Desk lamp']);
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
@@ -257,7 +257,7 @@ test('what others have added before stays in the scene', async () => {
   expect([kept(), answered]).toEqual([['Bookcase'], [['Bookcase']]]);
 });
 
-test('who chooses for a scene that somebody else deletes reads so, and goes back', async () => {
+test('the page closes with a message when somebody else deletes its scene', async () => {
   keep(unitItem('Desk lamp'));
   await open(['Desk lamp']);
   page.focus();
@@ -273,7 +273,7 @@ function recordAirUnits(count: number, { controlId, pid, cid } = named('Thermost
   store('homeDeviceUnitGroups', { deviceUnits: [...others, ...Array.from({ length: count }, (_, unit) => record(unit))] });
 }
 
-test('a scene has 16 air units behind gateways at most; with more of them nobody is told anything', async () => {
+test('a scene can have at most 16 air units behind gateways, and with more of them nothing is sent', async () => {
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => (unit.name === 'Thermostat' ? { ...unit, pid: 211 } : unit));
   recordAirUnits(17);
   keep(groupItem(161, 'Reading lamps'));
@@ -288,7 +288,7 @@ test('a scene has 16 air units behind gateways at most; with more of them nobody
   expect([told(), kept(), answered[0].length]).toEqual([['sceneDelGroup 1 161'], [], 16]);
 });
 
-test('a panel forgets one of its air units and keeps the others, then all', async () => {
+test('removing one air unit of a panel from a scene keeps the others', async () => {
   const { controlId, pid, cid } = named('Thermostat');
   recordAirUnits(2);
   const item = (unit: number, airType: string) => ({ ...unitItem('Thermostat', unit), name: `Air ${unit}`, appearanceType: 'HVAC' as const, airType, level: 2, temperature: 230, hue: 1 });

@@ -43,7 +43,7 @@ export class DynamicCycle extends Screen<{ cycleCount: number }, DynamicCyclePar
 const DynamicCycleView = ({ screen: page, state: { cycleCount } }: ViewProps<DynamicCycle>) => {
   const { t } = MessageCatalog;
   const [isChoosing, setChoosing] = useState(false);
-  /** Where the wheel was left, also by "Cancel". */
+  /** The wheel's position, which "Cancel" keeps too. */
   const [custom, setCustom] = useState(Math.max(FEWEST, cycleCount));
   const choose = (count: number) => page.setState({ cycleCount: count });
   const close = () => page.navigation.goBack();

@@ -64,7 +64,7 @@ function turnTo(page: EditDynamicScene, model: number): void {
   opened.callback(model);
 }
 
-test('a new scene gets the first free number, each lamp with its own time, and reads back the same', async () => {
+test('a new dynamic scene gets the first free id, and is read back as it was saved', async () => {
   const heard = hear('update_dynamic_scene');
   const page = await open({ roomId: 2 });
   add(page, lamp('Ceiling lamp'), lamp('Ceiling lamp'));
@@ -91,7 +91,7 @@ test('a new scene gets the first free number, each lamp with its own time, and r
   expect(kept).toEqual(before);
 });
 
-test('a fusion scene plays others with pauses between them, ends some, and forgets no fusion scene that it ends', async () => {
+test('a fusion scene stores the scenes that it plays, the pauses between them, and those that it ends', async () => {
   kept.advancedScene.push(entry(10005, 'Both', { actions: [], advancedScenes: [10000, 10002], appMode: FUSION }));
   const page = await open();
   add(page, lamp('Floor lamp'));
@@ -121,7 +121,7 @@ test.each<[string, () => void]>([
   expect([kept, toast(), navigator.visited, page.state.rows!.length, page.state.isSaving]).toEqual([before, 'Operation failed', [], 1, false]);
 });
 
-test('what nobody has touched is saved as it was read, whoever made it; by a touch it gets what the page shows', async () => {
+test('unchanged actions are saved exactly as they were read, and changed ones as the page shows them', async () => {
   const target = `${addressOf('Ceiling lamp')}0001`;
   const actions = [act(target, 'onoff', 1), act(target, 'ctl', 6554, 30000, 5), act(target, 'dynamicFast')];
   kept.advancedScene = [entry(10000, 'Rain', { actions, appMode: 40 })];
@@ -158,14 +158,14 @@ test('a scene that cannot be read shows no rows that could be saved over it', as
   expect([page.state.rows!.length, page.state.isUnread]).toEqual([1, false]);
 });
 
-test('from afar a scene that the copy lacks is read from the gateway', async () => {
+test('a scene that is missing in the phone\'s copy is read from the gateway', async () => {
   const read = jest.spyOn(gatewayScenes, 'read').mockResolvedValue({ ...kept, advancedScene: [entry(10007, 'Fog')] });
   expect((await open({ sceneId: 10007 })).state).toMatchObject({ isGone: false, name: 'Fog', rows: [{}] });
   read.mockResolvedValue(undefined);
   expect((await open({ sceneId: 10007 })).state.isGone).toBe(true);
 });
 
-test('"Done" says what is missing, and air units run only once, in scenes that the person times', async () => {
+test('"Done" reports what is missing, and air units are allowed only in timed scenes that run once', async () => {
   const page = await open();
   const told = async () => {
     await page.done();
@@ -189,7 +189,7 @@ test('"Done" says what is missing, and air units run only once, in scenes that t
   expect([kept.advancedScene.length, navigator.visited.includes('back')]).toEqual([2, false]);
 });
 
-test('the way back from sorting leads to the old order', async () => {
+test('the back key during sorting restores the old order', async () => {
   const page = await open();
   add(page, lamp('Floor lamp'), lamp('Desk lamp'));
   const names = () => page.state.rows!.map(({ name }) => name);
@@ -221,12 +221,12 @@ describe('stored actions', () => {
     expect(pass(told).actions).toEqual([told]);
   });
 
-  test('an air unit that is off keeps what it would do', () => {
+  test('an air unit that is off is saved with default values', () => {
     const told = { ...act('2', 'airCondition', 0, 2, 25, 3), type: 'iracc', transitionTime: 0 };
     expect(pass(told).actions).toEqual([{ ...told, parameter: [0, 8, 16, 1] }]);
   });
 
-  test('another model takes the lamp from it, and nothing else', () => {
+  test('a scene with a ready-made model uses only the lamp of an action, not its values', () => {
     expect(pass(act(`${sensor}0002`, 'onoff', 1), SWITCH_RACE).actions.map(({ target, time }) => [target, time])).toEqual([[`${sensor}0001`, 0], [`${sensor}0001`, 500]]);
   });
 });

@@ -12,7 +12,7 @@ beforeEach(async () => {
 });
 afterEach(() => fixture.close());
 
-test('a scene that one person renames and another gives a room and a picture has all three', async () => {
+test('a new name, room and icon given on different phones are merged', async () => {
   const scene = fixture.home.scenes.find(({ name }) => name === 'Evening')!;
   const keep = (change: object) => {
     store('homeScene', structuredClone({ scenes: fixture.home.scenes.map(one => (one === scene ? Object.assign(scene, change) : one)) }));
@@ -35,9 +35,9 @@ test('a scene that one person renames and another gives a room and a picture has
 });
 
 test.each([
-  ['asks nothing of the server', 0, 0],
-  ['comes into the room that the page has shown for it', -1, 1],
-])('a scene that is confirmed as it is %s', async (_, roomId, writes) => {
+  ['is not sent to the server', 0, 0],
+  ['is moved to the room that the page has shown for it', -1, 1],
+])('a scene that is confirmed without changes %s', async (_, roomId, writes) => {
   const [scene] = fixture.home.scenes;
   const { sceneId, name, icon, quick } = Object.assign(scene, { groupId: roomId });
   const navigator = recordingNavigator();

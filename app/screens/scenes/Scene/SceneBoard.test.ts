@@ -67,7 +67,7 @@ test('scenes that the server refused come once it answers, on the home tab too',
   expect([board.state.get().plain?.map(({ name }) => name), told.mock.calls]).toEqual([['Dusk'], [[HomeChange.SCENES]]]);
 });
 
-test('a scene that was left half made has no name yet, and is told from the others', async () => {
+test('an unfinished scene without a name is listed as "New scene"', async () => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0 });
   writeHome('homeScene', { scenes: [{ sceneId: 4, name: '' }, { sceneId: 5, name: 'Evening' }] } as never);
   const { page, board } = await open();
@@ -75,7 +75,7 @@ test('a scene that was left half made has no name yet, and is told from the othe
   expect(board.state.get().plain?.map(({ name }) => name).sort()).toEqual(['Evening', 'New scene']);
 });
 
-test.each([['a scene that somebody else deletes closes', 4, undefined, 'Dusk'], ['one that somebody else renames leads to it as it is now', 5, 'menu', 'Supper']])('the menu of %s', async (_, sceneId, question, name) => {
+test.each([['a scene that somebody else deletes closes', 4, undefined, 'Dusk'], ['a scene that somebody else renames shows the new name', 5, 'menu', 'Supper']])('the menu of %s', async (_, sceneId, question, name) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '' });
   const scenes = [{ sceneId: 4, name: 'Dusk' }, { sceneId: 5, name: 'Evening' }];
   writeHome('homeScene', { scenes } as never);
@@ -88,7 +88,7 @@ test.each([['a scene that somebody else deletes closes', 4, undefined, 'Dusk'], 
   expect([board.state.get().question, board.chosen?.name]).toEqual([question, name]);
 });
 
-test.each([['the page of all scenes', undefined, ['Dawn', 'Rain', 'Party']], ['the whole home', 0, ['Rain']], ['a room', 2, ['Party']]])('a scene of the gateway that was never given a room stands on the page of all scenes, and in no room: %s', async (_, roomId, names) => {
+test.each([['the page of all scenes', undefined, ['Dawn', 'Rain', 'Party']], ['the whole home', 0, ['Rain']], ['a room', 2, ['Party']]])('a gateway scene without a room is listed only on the page of all scenes: %s', async (_, roomId, names) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'user', MESH_DEMO: 0, HOMEKIT_IP: '' });
   const advancedScene = [['Dawn'], ['Rain', 0], ['Party', 2]].map(([name, placed], i) => ({ id: 10_000 + i, name, roomId: placed, actions: [{}] }));
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), { advancedScene } as never);
@@ -131,7 +131,7 @@ test.each(['owner', 'user'])('everybody in the home can play what its music syst
   expect(board.state.get().music.map(({ name }) => name)).toEqual(['Lounge']);
 });
 
-test("whoever may edit sees the scenes of a partner also while the home's own cannot be read", async () => {
+test('users who may edit see the scenes of a partner even if the home\'s own can\'t be read', async () => {
   Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'owner', MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9' });
   const document: GatewayScenes = { advancedScene: [], schedule: [], devices: [] };
   writeJson(homeKey('hillcrest', 'meshAdvanceSceneDetail'), document);
@@ -142,7 +142,7 @@ test("whoever may edit sees the scenes of a partner also while the home's own ca
   expect(board.state.get().partners.map(({ name }) => name)).toEqual(['Dinner']);
 });
 
-test('the gateway tells which scenes run; the bytes of their numbers may be signed', async () => {
+test('the running scenes come from the gateway\'s report, even if its bytes are signed', async () => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'user', MESH_DEMO: 0, HOMEKIT_IP: '' });
   const { page, board } = await open();
   const running = [[16, 39, 0, 0, -12, 39, 0, 0], []].map(data => {
@@ -153,7 +153,7 @@ test('the gateway tells which scenes run; the bytes of their numbers may be sign
   expect(running).toEqual([[10_000, 10_228], []]);
 });
 
-test.each([['is silent', false, [10_001], 'Operation failed'], ['answers', true, [10_001, 10_000], undefined]])('a scene that is started over the mesh: its gateway %s', async (_, answers, running, told) => {
+test.each([['no answer', false, [10_001], 'Operation failed'], ['confirmed', true, [10_001, 10_000], undefined]])('a scene started over the mesh stays marked as running only if its gateway confirms it: %s', async (_, answers, running, told) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', HOMEKIT_BTADDR: 'C8:2B:03:E9:00:01', JOIN_MESH: 1, MESH_DEMO: 0 });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
   hideToast();
@@ -171,7 +171,7 @@ test.each([['is silent', false, [10_001], 'Operation failed'], ['answers', true,
   expect([atOnce, [...board.state.get().running], feedback.get().toast?.text]).toEqual([[10_001, 10_000], running, told]);
 });
 
-test.each([[true, [10_000], 'Successful operation'], [false, [], 'Operation failed']])('a scene that is started on the LAN is stopped by the next touch, once the gateway has said %s', async (success, running, told) => {
+test.each([[true, [10_000], 'Successful operation'], [false, [], 'Operation failed']])('a second tap stops a scene on the LAN only if the gateway has accepted its start: %s', async (success, running, told) => {
   Object.assign(AppGlobals, { UUID: 'lakeside', HOMEKIT_IP: '192.168.1.9', JOIN_MESH: 1, MESH_DEMO: 0 });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   const sent: unknown[] = [];

@@ -71,7 +71,7 @@ async function open<Page extends typeof page>(made: Page): Promise<Page> {
 const edit = () => open(new SceneDetails({ sceneId: 1, name: 'Evening', items: evening().items, router: 0 }, navigator));
 const configure = () => open(new DeviceConfigureSceneDetails({ sceneId: 1, name: 'Evening', items: evening().items, tag: 'Scene' }, navigator));
 
-test('the virtual experience keeps its scenes to itself', async () => {
+test('in the virtual experience a scene is only stored on the phone', async () => {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111' });
   writeDemoHome();
   const lamps = openLocalMesh()!.mesh.devices.slice(0, 2).map(({ btAddr, index, name, level }) => ({ controlId: btAddr, index, name, level }));
@@ -90,7 +90,7 @@ test('the virtual experience keeps its scenes to itself', async () => {
   AppGlobals.MESH_DEMO = 0;
 });
 
-test('members keep what they show; one that the mesh does not reach stays in the scene as it was', async () => {
+test('members are stored as they are, and an offline one stays in the scene unchanged', async () => {
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Light strip');
   const details = await edit();
   expect(rows()).toEqual(['Ceiling lamp', 'Light strip', 'Curtain']);
@@ -119,7 +119,7 @@ test.each<[string, (details: SceneDetails, curtain: never) => void, number]>([
   expect(levels(evening().items).Curtain).toBe(level);
 });
 
-test('a curtain that was sent somewhere before its new scene is made goes on to there, and the scene keeps it so', async () => {
+test('a curtain that is still moving when its new scene is made is stored at its destination', async () => {
   const curtain = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Curtain')!;
   moveCurtain({ ...curtain, isGroup: false }, 80);
   const details = await open(new SceneDetails({ sceneId: 1, name: 'Party', devices: [curtain] as never, router: 1 }, navigator));
@@ -128,7 +128,7 @@ test('a curtain that was sent somewhere before its new scene is made goes on to 
   expect([levels(evening().items), sent]).toEqual([{ Curtain: 80 }, [52400]]);
 });
 
-test('what the server refuses closes no page, and the phone\'s list stays as it was', async () => {
+test('a refusal by the server keeps the page open and the phone\'s list unchanged', async () => {
   const details = await edit();
   const loading = hear('loading');
   fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'not today' });
@@ -140,7 +140,7 @@ test('what the server refuses closes no page, and the phone\'s list stays as it 
   expect(recorded.visited).toEqual(['back']);
 });
 
-test('nobody hears of a scene that a member without rights, or a phone outside the mesh, would store', async () => {
+test('a member without rights, or a phone outside the mesh, can\'t store a scene', async () => {
   const details = await edit();
   AppGlobals.AUTHORITY = 'user';
   await details.done();
@@ -150,7 +150,7 @@ test('nobody hears of a scene that a member without rights, or a phone outside t
   expect([bridge.sent(), fixture.written(), rows().length]).toEqual([[], [], 3]);
 });
 
-test('the home that is left while members are told keeps its list, and the next one is not covered', async () => {
+test('switching homes while a scene is being stored changes neither home, and ends the overlay', async () => {
   const details = await edit();
   const before = structuredClone(evening().items);
   const loading = hear('loading');
@@ -163,7 +163,7 @@ test('the home that is left while members are told keeps its list, and the next 
   expect([evening().items, fixture.written(), loading]).toEqual([before, [], [9, -1]]);
 }, 10_000);
 
-test.each([['shown', edit], ['set', configure]])('a scene that was opened in another home is told to nobody in this one: %s', async (_, begin) => {
+test.each([['on its lamps', edit], ['without its devices', configure]])('a scene that was opened in the previous home can\'t be stored in the new one when edited %s', async (_, begin) => {
   const details = await begin();
   AppGlobals.UUID = 'hillcrest';
   await details.done();
@@ -176,21 +176,21 @@ test.each([['shown', edit], ['set', configure]])('a scene that was opened in ano
 type Editor = typeof page;
 
 test.each<[string, (details: Editor, remove: () => Promise<void>) => Promise<unknown>]>([
-  ['and the person leaves', (_, remove) => remove()],
-  ['after the person has left', (details, remove) => {
+  ['the user leaves afterwards', (_, remove) => remove()],
+  ['the user leaves meanwhile', (details, remove) => {
     const removing = remove();
     details.unmount();
     return removing;
   }],
-  ['after "Done"', (details, remove) => Promise.all([remove(), details.done()])],
-  ['while the server takes its time', async (details, remove) => {
+  ['"Done" is pressed meanwhile', (details, remove) => Promise.all([remove(), details.done()])],
+  ['the server is slow', async (details, remove) => {
     fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'slow', value: 300, times: 1 });
     const storing = details.done();
     await pause(200);
     await remove();
     await storing;
   }],
-])('a part that its device has forgotten is gone everywhere: %s', async (_, leave) => {
+])('a device that has deleted its part is also removed on the server: %s', async (_, leave) => {
   const details = await edit();
   await leave(details, () => details.remove(details.state.targets![1]));
   expect(rows()).toEqual(['Ceiling lamp', 'Curtain']);
@@ -218,7 +218,7 @@ test('the page of a scene that somebody else deletes closes', async () => {
   expect(recorded.visited).toEqual(['back 1']);
 });
 
-test('who joins or leaves the open scene by somebody else\'s hand does so here, too', async () => {
+test('the open page of a scene follows devices that somebody else adds or removes', async () => {
   const details = await edit();
   const { items } = evening();
   const { bdAddr } = fixture.home.units.find(({ name }) => name === 'Desk lamp')!;
@@ -230,7 +230,7 @@ test('who joins or leaves the open scene by somebody else\'s hand does so here, 
   expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp']);
 });
 
-test('who joins the scene while others are chosen for it stays, also when the person goes back without choosing', async () => {
+test('a device that somebody else adds while the user is choosing stays, even if nothing is chosen', async () => {
   const details = await edit();
   details.openChoice();
   const choice = await fixture.open(new SceneChoice(opened.DevicesSceneQuick as never, navigator));
@@ -245,7 +245,7 @@ test('who joins the scene while others are chosen for it stays, also when the pe
   expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp', 'Light strip']);
 });
 
-test('who was taken out here and chosen again stays, although the home hears only now that it had left', async () => {
+test('a device that was removed and chosen again stays, even if its removal is reported only now', async () => {
   const details = await edit();
   const all = details.state.targets!;
   details.openChoice();
@@ -257,7 +257,7 @@ test('who was taken out here and chosen again stays, although the home hears onl
   expect(rows()).toContain('Light strip');
 });
 
-test('a silent lamp is left out until it answers; whoever leaves it at that has it in the scene as it was', async () => {
+test('a silent lamp is left out until it answers, and leaving the page restores its old part', async () => {
   const details = await edit();
   const before = evening().items.find(({ name }) => name === 'Light strip');
   jest.spyOn(storing, 'storeShownScene').mockImplementationOnce(async (_, told) => ({ items: [], failed: told.filter(({ name }) => name === 'Light strip') as never }));
@@ -270,7 +270,7 @@ test('a silent lamp is left out until it answers; whoever leaves it at that has 
   expect(evening().items).toEqual([before]);
 });
 
-test('a new scene that lacks only a silent lamp is left for the home tab, not for the page that would delete it', async () => {
+test('after saving a new scene without a silent lamp, the back key leads to the home tab', async () => {
   const devices = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name === 'Ceiling lamp' || name === 'Light strip') as never[];
   const details = await open(new SceneDetails({ sceneId: 1, name: 'Party', devices, router: 1 }, navigator));
   expect([details.onBack(), recorded.visited]).toEqual([false, []]);
@@ -281,7 +281,7 @@ test('a new scene that lacks only a silent lamp is left for the home tab, not fo
   expect([details.onBack(), recorded.visited]).toEqual([true, ['Main']]);
 });
 
-test('times come back to the row that was touched, outlast its reports, and go to others', async () => {
+test('delay and fade time are set on the row that was opened, and stay when devices are chosen again', async () => {
   const details = await edit();
   details.openColour(details.state.targets![0] as never);
   opened.ColorControl.callback({ transitionTime: 800, delayTime: 3000, rhythmValue: 19, level: 5, hue: -1, temperature: 1 });
@@ -295,7 +295,7 @@ test('times come back to the row that was touched, outlast its reports, and go t
   expect([Object.keys(levels(evening().items)).sort(), recorded.visited.at(-1)]).toEqual([['Ceiling lamp', 'Desk lamp', 'Light strip'], 'Main']);
 });
 
-test('what is set for later reaches no lamp before "Done", and then as values', async () => {
+test('a scene edited without its devices is sent to them only with "Done"', async () => {
   const details = await configure();
   const [lamp, strip, curtain] = details.state.targets! as never[];
   details.toggle(lamp);
@@ -314,7 +314,7 @@ test('what is set for later reaches no lamp before "Done", and then as values', 
   expect([levels(evening().items), recorded.visited.at(-1)]).toEqual([{ 'Ceiling lamp': 0, 'Light strip': 35, Curtain: 80 }, 'back 2']);
 });
 
-test('who joins a scene that is set for later stands below those who were there', async () => {
+test('newly chosen devices are listed below those that were in the scene', async () => {
   const details = await configure();
   const lamp = { ...AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!, isGroup: false };
   const [ceiling, strip, curtain] = details.state.targets!;
@@ -330,7 +330,7 @@ test.each([['the coldest white of a ready-made scene', -1, 65535], ['a colour', 
   expect(opened.ColorControl).toMatchObject({ name: 'Light strip', hue, temperature });
 });
 
-test.each([['live', 0], ['for later', 1]])('slats that are set %s begin as the scene has them, and while nobody reaches them they stay so', async (_, isForLater) => {
+test.each([['live', 0], ['for later', 1]])('slats edited %s start with the position stored in the scene, even while offline', async (_, isForLater) => {
   const blind = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Terrace blind')!;
   const items = [[0, 70], [1, 40]].map(([unit, level]) => ({ ...evening().items[2], name: blind.name, bdAddr: blind.controlId, unit, level, onOff: true }));
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== blind);

@@ -18,7 +18,7 @@ test.each<[string, DynamicSceneItem, string]>([
   ['floor heating', air(2), 'mode: Heating settingTemperature: 24℃ (windSpeed: High) delay: 00:02:00'],
   ['fresh air', air(3), 'mode: Heating (settingTemperature: 24℃) windSpeed: High delay: 00:02:00'],
   ['a gateway\'s unit', air('iracc'), 'mode: Heating settingTemperature: 24℃ windSpeed: Medium delay: 00:02:00'],
-])('%s tells its parts, and those in brackets cannot be set', (_, shown, expected) => {
+])('%s shows its values, and those in brackets can\'t be set', (_, shown, expected) => {
   const parts = partsOf(shown).map(part => [`${part}: ${partText(shown, part)}`, canSet(shown, part)] as const);
   expect(parts.map(([text, isSet]) => (isSet ? text : `(${text})`)).join(' ')).toBe(expected);
 });
@@ -35,19 +35,19 @@ test.each<[DynamicSceneItem, 'mode' | 'settingTemperature' | 'windSpeed', -1 | 1
   [air(1, { settingTemperature: 24.5 }), 'settingTemperature', -1, { settingTemperature: 23.5 }],
   [air('iracc', { windSpeed: 5 }), 'windSpeed', 1, { windSpeed: 5 }],
   [air('ovd8'), 'windSpeed', -1, { windSpeed: 1 }],
-])('one step %#', (unit, part, by, expected) => {
+])('one step changes mode, temperature or wind speed within its limits (case %#)', (unit, part, by, expected) => {
   expect(step(unit, part, by)).toEqual(expected);
 });
 
 test.each<[Slide, number, object]>([
   ['hue', 180, { hue: 32767, temperature: -1 }], ['temperature', 30, { temperature: 30, hue: -1 }], ['level', 0, { level: 0, onOff: false }],
-])('a lamp shows a hue or a white: %s', (part, value, change) => {
+])('the %s slider changes the lamp, and shows the value that was set', (part, value, change) => {
   const lamp = item({ isHsl: true });
   expect(slid(lamp, part, value)).toEqual(change);
   expect(slideValue({ ...lamp, ...change }, part)).toBeCloseTo(value, -0.5);
 });
 
-test('an opened item sets its lamp at once, and its time on wheels', () => {
+test('an open item switches its lamp at once, and its delay is set with wheels', () => {
   joinMesh([unit({})]);
   const onChange = jest.fn();
   render(<ItemPanel item={item({ name: 'Lamp', controlId: LAMP, delay: 61_500 })} isOpen onTurn={jest.fn()} onLongPress={jest.fn()} onChange={onChange} />);

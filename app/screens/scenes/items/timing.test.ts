@@ -22,7 +22,7 @@ const NONE = 0;
 const LEVEL = 17;
 const CTL = 19;
 
-describe('how a part of a scene follows the day', () => {
+describe('the daylight rhythm of a scene item', () => {
   const open = (tag: 'SwitchLoadDelayTime' | 'ColorControl', rhythmValue: number, chooseData: readonly Target[] = []) => {
     const callback = jest.fn();
     const page = new SceneRhythm({ title: '', rhythmValue, tag, chooseData, callback }, navigator);
@@ -31,9 +31,9 @@ describe('how a part of a scene follows the day', () => {
   };
 
   test.each<[string, 'SwitchLoadDelayTime' | 'ColorControl', number, (page: SceneRhythm) => void, number]>([
-    ['back keeps what it was', 'ColorControl', CTL, page => page.setState({ chosen: NONE }), CTL],
-    ['"Done" takes the chosen one', 'ColorControl', NONE, page => (page.setState({ chosen: CTL }), page.done()), CTL],
-    ['one that is not offered ends with "Done"', 'SwitchLoadDelayTime', CTL, page => page.done(), NONE],
+    ['stays unchanged on going back', 'ColorControl', CTL, page => page.setState({ chosen: NONE }), CTL],
+    ['is changed with "Done"', 'ColorControl', NONE, page => (page.setState({ chosen: CTL }), page.done()), CTL],
+    ['ends with "Done" if it is no longer offered', 'SwitchLoadDelayTime', CTL, page => page.done(), NONE],
   ])('%s', (_, tag, before, act, after) => {
     const { page, callback } = open(tag, before);
     act(page);
@@ -41,7 +41,7 @@ describe('how a part of a scene follows the day', () => {
     expect(callback.mock.calls).toEqual([[after]]);
   });
 
-  test('what has no colour has no rhythm of colours, and other lamps may take it over if their firmware knows it', () => {
+  test('is offered without colours to lamps that have none, and copied only to lamps with newer firmware', () => {
     const [lamp, older] = ['Lamp', 'Older lamp'].map(name => other(name, { isLevel: true }));
     const group = other('Group', { isLevel: true, isGroup: true, controlId: 160 } as Partial<Target>);
     joinMesh([unit({ controlId: 'Lamp', profileVer: 28, group: [160] }), unit({ controlId: 'Older lamp', profileVer: 27, group: [160, 161] })]);
@@ -55,7 +55,7 @@ describe('how a part of a scene follows the day', () => {
     expect(copied).toHaveBeenCalledWith('SyncSceneTime', { chooseData: [lamp, group], type: 'sceneRhythm', time: LEVEL });
   });
 
-  test('a lamp that only dims is not offered a rhythm of whites, by which it would dim', () => {
+  test('is not copied to a lamp that can only dim, if it changes only the white', () => {
     const lamps = [other('Dimmer', { isLevel: true }), other('White lamp', { isLevel: true, isCtl: true })];
     joinMesh(lamps.map(({ name }) => unit({ controlId: name, profileVer: 28 })));
     const copied = jest.spyOn(navigator, 'navigate');
@@ -72,12 +72,12 @@ describe('how a part of a scene follows the day', () => {
 
 test.each([
   ['a lamp with newer firmware', { isLevel: true }, 28, [true, true]],
-  ['an older one', { isLevel: true, rhythmValue: NONE }, 27, [true, false]],
+  ['a lamp with older firmware', { isLevel: true, rhythmValue: NONE }, 27, [true, false]],
   ['a relay', { isLevel: false }, 28, [false, false]],
   ['a curtain', { isLevel: true, apperanceType: 'curtain' as const }, 28, [false, false]],
   ['a group', { isLevel: true, isGroup: true, controlId: 160, rhythmValue: NONE }, 28, [true, false]],
-  ['a group that has taken one over', { isLevel: true, isGroup: true, controlId: 160 }, 28, [true, true]],
-])('%s has a fade and a rhythm where it can, and all times come back whichever way the page closes', (_, own, profileVer, rows) => {
+  ['a group that already has a rhythm', { isLevel: true, isGroup: true, controlId: 160 }, 28, [true, true]],
+])('%s offers a fade time and a rhythm if possible, and all times are returned on leaving', (_, own, profileVer, rows) => {
   joinMesh([unit({ profileVer })]);
   const callback = jest.fn();
   const opened: Record<string, { callback(value: number): void }> = {};
@@ -92,7 +92,7 @@ test.each([
   expect(callback.mock.calls).toEqual([[expect.objectContaining({ controlId: part.controlId, unitIndex: 0, transitionTime: 500, delayTime: 2000, rhythmValue: part.rhythmValue })]]);
 });
 
-test('others take over a time only when it is confirmed on a network, and only those that were chosen', async () => {
+test('a time is copied only with a network, and only to the devices that were chosen', async () => {
   const [lamp, relay] = [other('Lamp'), other('Relay')];
   const heard = hear('sync_scene_time');
   const connected = jest.spyOn(network, 'state').mockResolvedValue({ type: 'NONE', isConnected: false });

@@ -57,7 +57,7 @@ async function open(pid = 6, btAddr = SENSOR): Promise<void> {
   await pass();
 }
 
-/** While its lamps have power. */
+/** Saves while the lamps answer. */
 async function save(): Promise<void> {
   bridge.answer('sensorMotionStepSettingGet', (addr, unitIndex) => void pass().then(() => tellSteps(unitIndex, [...addr])));
   await page.save();
@@ -82,7 +82,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('the sensor tells whom it calls and the lamp what it does then; what others say does not count', async () => {
+test('the sensor reports which lamp it controls, and the lamp what it does; other devices are ignored', async () => {
   await open();
   await tellCalled([...DESK_BYTES, 1], NOBODY);
   await tellCalled([...DESK_BYTES, 1], LAMP_BYTES, 0);
@@ -101,7 +101,7 @@ test('the sensor tells whom it calls and the lamp what it does then; what others
   expect(names()).toEqual(['Desk 3']);
 });
 
-test('what is lost on its way is asked for again, and a report that was cut short tells nothing', async () => {
+test('lost answers are requested again, and truncated reports are ignored', async () => {
   await open();
   await tellCalled([1, 0, 0]);
   await tellCalled([3, 5, 6], LAMP_BYTES, 254, 2);
@@ -115,7 +115,7 @@ test('what is lost on its way is asked for again, and a report that was cut shor
   expect(page.work).toMatchObject({ offTime: 30, limit: { timeType: 3 }, targets: [{ hue: 40_000 }] });
 });
 
-test.each([['beside another', [2, 1, 9], 30], ['alone', [1, 9], 0]])('a room that has lost its last lamp tells nothing, and is not waited for: %s', async (_, called, offTime) => {
+test.each([['beside another', [2, 1, 9], 30], ['alone', [1, 9], 0]])('a room that has lost its last lamp doesn\'t answer, and is not waited for: %s', async (_, called, offTime) => {
   await open();
   await tellCalled(called, LAMP_BYTES, 254, 2);
   await tellSteps(0);
@@ -124,7 +124,7 @@ test.each([['beside another', [2, 1, 9], 30], ['alone', [1, 9], 0]])('a room tha
   expect([page.questions.areAnswered, page.work.offTime]).toEqual([true, offTime]);
 });
 
-test('a sensor that calls every lamp may mean a scene: that is asked until it is told', async () => {
+test('a sensor that controls all lamps is asked again whether it recalls a scene instead', async () => {
   await open();
   await tellCalled([1, 0, 0, 0, 0, 0, 0], LAMP_BYTES, 254, 2);
   await pass(6000);
@@ -133,7 +133,7 @@ test('a sensor that calls every lamp may mean a scene: that is asked until it is
   expect(names()).toEqual(['12']);
 });
 
-test('a scene that it is linked to stands in place of all the lamps that hear it', async () => {
+test('a linked scene is shown instead of all the lamps that react to it', async () => {
   await open();
   await tellCalled([1, 0, 0, 0, 0, 0, 0], LAMP_BYTES, 254, 2);
   expect(names()).toBeUndefined();
@@ -146,15 +146,15 @@ test('a scene that it is linked to stands in place of all the lamps that hear it
 });
 
 test.each<[string, () => unknown, object[] | undefined]>([
-  ['a sensor with a new name leaves its lamps alone', () => page.identity.set({ name: 'Hall' }), undefined],
-  ['new hours reach the lamp with all that it did before', () => page.choose({ limit: { ...page.work.limit!, timeType: 3 } }),
+  ['renaming a sensor sends nothing to its lamps', () => page.identity.set({ name: 'Hall' }), undefined],
+  ['new hours are sent to the lamp together with its other settings', () => page.choose({ limit: { ...page.work.limit!, timeType: 3 } }),
     [{ destUnit: 3, timeType: 3, luxLimit: 90, startHour: 0, step1Time: 30, offDuration: 10, function: 5, step1Para1: 40_000, step1Level: 32750 }]],
-  ['a lamp that is dark now shall be lit when somebody comes', () => {
+  ['a newly chosen lamp is set to light up, even if it is off now', () => {
     page.openTargets();
     const lamp: SensorTarget = { controlId: DESK, index: 0, isGroup: false, isHsl: true, level: 0, hue: 5 };
     (opened.at(-1)![1] as { callback: (targets: SensorTarget[]) => void }).callback([lamp]);
   }, [{ destUnit: 0, step1Level: -1, step1Para1: 5, timeType: 1 }]],
-  ['of two lamps of one device the one that was touched gets the light', () => {
+  ['a light is set only for the chosen one of two lamps of a device', () => {
     page.choose({ targets: [0, 3].map(index => ({ controlId: DESK, index, isGroup: false, level: 10, hue: 1 })) });
     page.openLight(page.targets![1]);
     (opened.at(-1)![1] as { callback: (light: object) => void }).callback({ level: 60, hue: -1, saturation: 0, temperature: 7 });
@@ -170,7 +170,7 @@ test.each<[string, () => unknown, object[] | undefined]>([
   expect(navigator.visited).toEqual(['back 1']);
 });
 
-test('a lamp that stays dark since a newer sensor has set it is lit once the older one is set again', async () => {
+test('a lamp that a newer sensor had set to stay dark is lit again after a save for the older one', async () => {
   await open();
   await tellCalled([...DESK_BYTES, 8]);
   await tellSteps(3, DESK_BYTES, { funcion: 0, step1Level: 0 });
@@ -180,7 +180,7 @@ test('a lamp that stays dark since a newer sensor has set it is lit once the old
   expect(told()).toEqual([expect.objectContaining({ step1Level: -1 })]);
 });
 
-test('nothing is set while a lamp without power would not hear what it shall do', async () => {
+test('a sensor can\'t be saved while its new lamp is offline', async () => {
   await open();
   await tellCalled([0, 0, 0, 0, 0, 0, 0]);
   page.choose({ targets: [{ controlId: DESK, index: 0, isGroup: false }] });
@@ -192,7 +192,7 @@ test('nothing is set while a lamp without power would not hear what it shall do'
   expect([told(), navigator.visited]).toEqual([[expect.objectContaining({ destBdAddr: DESK })], ['back 1']]);
 });
 
-test('while a lamp has not told what it does, nothing takes the place of it', async () => {
+test('a sensor can\'t be saved before its lamp has reported its settings, unless that lamp is removed', async () => {
   await open();
   await tellCalled([...DESK_BYTES, 8]);
   page.choose({ interval: 5 });
@@ -215,7 +215,7 @@ test('a sensor that wakes with newer firmware goes to the page for that', async 
   DeviceFunctionTable.load([]);
 });
 
-test('the virtual home keeps what an older sensor does', async () => {
+test('the virtual home stores the settings of an older sensor', async () => {
   AppGlobals.MESH_DEMO = 1;
   AppGlobals.UUID = '1111';
   writeDemoHome();

@@ -87,7 +87,7 @@ export class Questions {
     if (!this.areAnswered) this.page.after('lamps', AGAIN_MS, () => void this.askLamps(sensor, called));
   }
 
-  /** Whether all of them hear it: a lamp keeps itself what it does when it is called. */
+  /** Whether all target lamps answer. They have to, as each lamp stores itself what it does when the sensor triggers it. */
   async areThere(targets: readonly SensorTarget[]): Promise<boolean> {
     for (const target of targets) {
       if (!isScene(target) && !isDeserted(target) && !(await this.firstAnswer(witnesses(target), unit => this.askSteps(unit)))) return false;

@@ -29,6 +29,6 @@ export interface CalledSteps extends LampSteps {
 
 const FULL = 100;
 
-/** What a lamp does when it is called. Once a newer sensor has set it, it names no light and would stay dark. */
+/** What a lamp does when the sensor triggers it. After it was set up for a newer sensor it has no function, and would stay dark. */
 export const readSteps = ({ funcion, step1Time: offTime, offDuration: interval, ...step }: StepSetting): CalledSteps =>
   ({ light: funcion ? lightOfCall({ function: funcion, ...step }) : { level: FULL }, offTime, interval });

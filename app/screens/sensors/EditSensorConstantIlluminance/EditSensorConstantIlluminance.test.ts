@@ -26,13 +26,13 @@ const home = { LONGITUDE: 8, LATITUDE: 50 };
 const nowhere = { LONGITUDE: 0, LATITUDE: 0 };
 
 test.each<[string, params: object, globals: Partial<typeof AppGlobals>, toast: string, lights: object[]]>([
-  ['what it has told goes back as it was', { data: [desk] }, home, 'Successful operation',
+  ['unchanged settings are written as they were read', { data: [desk] }, home, 'Successful operation',
     [{ targets: [desk], targetLux: 300, interval: 2, period: { timeType: TimeType.HOURS, startHour: 7, startMinute: 5, endHour: 18, endMinute: 30 } }]],
-  ['a sensor that has not told its lamps keeps them', {}, home, 'Operation failed', []],
+  ['nothing is written before the lamps are known', {}, home, 'Operation failed', []],
   ['a new mode begins without lamps', { data: [desk], isNewMode: true }, home, 'Successful operation', [{ targets: [], targetLux: 300 }]],
-  ['it takes a brightness', { isNewMode: true, constantIllumination: [] }, home, 'Sets the target illuminance value', []],
-  ['nobody knows when the day begins', { data: [desk] }, nowhere, 'Please turn on targeting', []],
-])('%s', async (_, params, globals, text, lights) => {
+  ['a brightness is required', { isNewMode: true, constantIllumination: [] }, home, 'Sets the target illuminance value', []],
+  ['a location is required for the sunrise', { data: [desk] }, nowhere, 'Please turn on targeting', []],
+])('saving a constant brightness: %s', async (_, params, globals, text, lights) => {
   const callback = jest.fn();
   const { page, pass, toast } = await openSetting(EditSensorConstantIlluminance, {
     unitIndex: 0, pid: 6, cid: 32771, version: '', constantIllumination: stored, isNormalMode: true, callback, ...params,

@@ -39,19 +39,19 @@ const brightness = (targetLux: number) => constantIllumination.answer(lux(target
 const plain: Told = { link: { mode: 0, sceneId: 0 }, illumination: [] };
 
 test.each<[string, Told, number | undefined, (string | number)[] | undefined]>([
-  ['whom it drives, and not yet whether it has keys', { links: links(1, DESK), illumination: [] }, undefined, undefined],
-  ['whom it drives, and not yet whether it keeps a brightness', { links: links(1, DESK), link: plain.link }, undefined, undefined],
-  ['no lamp by its links, and maybe one that it calls', { ...plain, links: links(1) }, 1, undefined],
-  ['nobody at all', { ...plain, links: links(1), called: [] }, 1, []],
+  ['links, but not yet whether it has keys', { links: links(1, DESK), illumination: [] }, undefined, undefined],
+  ['links, but not yet whether it keeps a brightness', { links: links(1, DESK), link: plain.link }, undefined, undefined],
+  ['no links, and not yet which lamp it calls', { ...plain, links: links(1) }, 1, undefined],
+  ['no targets at all', { ...plain, links: links(1), called: [] }, 1, []],
   ['a lamp that it calls', { ...plain, links: links(1), called: [target(DESK)] }, 1, [DESK]],
-  ['a lamp, before its link', { ...plain, links: links(1, DESK), called: [target(GONE)] }, 1, [DESK]],
+  ['a linked lamp, which counts before a called one', { ...plain, links: links(1, DESK), called: [target(GONE)] }, 1, [DESK]],
   ['a scene', { ...plain, link: { mode: 1, sceneId: 7 }, links: links(1) }, 1, [7]],
-  ['two keys, whatever its links', { ...plain, link: { mode: 3, sceneId: 0 }, links: links(1, DESK) }, 4, undefined],
-  ['a brightness, and not yet of which lamps', { ...plain, links: links(1, DESK), illumination: brightness(300) }, 3, undefined],
-  ['its lamps', { ...plain, links: links(1), illumination: brightness(300), lamps: links(1, DESK) }, 3, [DESK]],
+  ['two keys, which count before its links', { ...plain, link: { mode: 3, sceneId: 0 }, links: links(1, DESK) }, 4, undefined],
+  ['a brightness, but not yet its lamps', { ...plain, links: links(1, DESK), illumination: brightness(300) }, 3, undefined],
+  ['a brightness and its lamps', { ...plain, links: links(1), illumination: brightness(300), lamps: links(1, DESK) }, 3, [DESK]],
   ['a brightness that is off', { ...plain, links: links(1, DESK), illumination: brightness(0) }, 1, [DESK]],
   ['lamps for when nobody is there', { ...plain, links: links(2, DESK), called: [] }, 1, undefined],
-])('a sensor has told %s', (_, told, mode, ids) => {
+])('the mode and targets of a sensor are known, or not yet, if it has reported %s', (_, told, mode, ids) => {
   const { targets, ...work } = workOf(told);
   expect([work.mode, targets?.map(({ controlId }) => controlId)]).toEqual([mode, ids]);
 });
@@ -101,7 +101,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('it is asked until it answers, and only its own answers count', async () => {
+test('a sensor is asked until it answers, and answers of other devices are ignored', async () => {
   await open();
   const asked = () => bridge.sent().filter(([, , , operation]) => operation === 0x7ff9).length;
   expect(asked()).toBe(1);
@@ -118,7 +118,7 @@ test('it is asked until it answers, and only its own answers count', async () =>
   expect(page.targetNames).toBe('Desk');
 });
 
-test('an older sensor, which knows nothing of other modes, soon has one; a late answer still counts', async () => {
+test('an older sensor that reports no mode soon gets the default one, but a late answer still counts', async () => {
   await open();
   await answerLinks(linkedTo(DESK));
   expect(page.readBack.work.mode).toBeUndefined();
@@ -128,7 +128,7 @@ test('an older sensor, which knows nothing of other modes, soon has one; a late 
   expect(page.readBack.work.mode).toBe(4);
 });
 
-test('one that is slow to tell that it keeps a brightness tells its lamps, too', async () => {
+test('the lamps of a sensor that keeps a brightness are read even if it reports that mode late', async () => {
   await open();
   await answerLinks(linkedTo());
   await pass(4500);
@@ -137,7 +137,7 @@ test('one that is slow to tell that it keeps a brightness tells its lamps, too',
   expect([page.readBack.work.mode, page.targetNames]).toEqual([3, 'Desk']);
 });
 
-test('a sensor that was away for long tells its mode once it is back', async () => {
+test('the mode of a sensor is read when it comes back after a long time', async () => {
   await open(MOTION, { isLine: 0 });
   await pass(60_000);
   await answerLinks(linkedTo(DESK));
@@ -146,7 +146,7 @@ test('a sensor that was away for long tells its mode once it is back', async () 
   expect([page.readBack.work.mode, page.canBeReplaced]).toEqual([4, false]);
 });
 
-test('the light of a lamp that it has called with older firmware is asked for again when the answer is lost', async () => {
+test('the light of a lamp controlled by older firmware is requested again if the answer is lost', async () => {
   await open();
   await tellMode();
   await answerLinks([0, 0]);
@@ -178,7 +178,7 @@ test('what was saved on a mode\'s page counts, also against late answers', async
   expect(page.readBack.work).toEqual({ mode: 3, targets: [target(DESK)] });
 });
 
-test('what another phone makes of the sensor shows, also where something was saved here before', async () => {
+test('changes by another phone show, even after something was saved here', async () => {
   await open();
   await tellMode();
   await answerLinks(linkedTo(GONE));
@@ -190,7 +190,7 @@ test('what another phone makes of the sensor shows, also where something was sav
   expect(page.targetNames).toBe('Desk');
 });
 
-test('it shows what the sensor sees, every five seconds', async () => {
+test('the measured values of the sensor are read every five seconds', async () => {
   await open();
   const sees = (sensorProperty: number, data: number[], addr = LAMP_BYTES) => bridge.report('onSensorDataReceived', { ...from(addr), sensorProperty, data });
   sees(2, [1, 0], NOBODY);
@@ -204,10 +204,10 @@ test('it shows what the sensor sees, every five seconds', async () => {
 });
 
 test.each([
-  ['one with a load', MOTION, 2, 0, 0, true],
-  ['one without', MOTION, 1, 0, 0, false],
-  ['one that could be a switch, as the mesh counts it', CONVERTIBLE, 4, 2, 0, true],
-])('%s', async (_, product, units, unitIndex, onMesh, isNormalMode) => {
+  ['a sensor with a load', MOTION, 2, 0, 0, true],
+  ['a sensor without a load', MOTION, 1, 0, 0, false],
+  ['a sensor that could be a switch', CONVERTIBLE, 4, 2, 0, true],
+])('the page of a mode is opened with the right product and unit for %s', async (_, product, units, unitIndex, onMesh, isNormalMode) => {
   await open(product, { unitIndex }, units);
   await tellMode();
   page.openMode();
@@ -248,7 +248,7 @@ test.each<[string, () => void, object]>([
 });
 
 test.each<[string, () => void]>([
-  ['without a right to it', () => void (AppGlobals.AUTHORITY = 'user')],
+  ['without the right to change the sensor', () => void (AppGlobals.AUTHORITY = 'user')],
   ['while it is offline', () => page.setState({ isOnline: false })],
   ['under a name that no device can have', () => page.identity.set({ name: 'x'.repeat(30) })],
 ])('nothing is saved %s', async (_, act) => {
@@ -258,7 +258,7 @@ test.each<[string, () => void]>([
   expect([jest.mocked(saveSensor).mock.calls, navigator.visited]).toEqual([[], []]);
 });
 
-test('the virtual home keeps its sensor, and nothing is sent', async () => {
+test('the virtual home stores the settings of its sensor, and nothing is sent', async () => {
   AppGlobals.MESH_DEMO = 1;
   AppGlobals.UUID = '1111';
   writeDemoHome();

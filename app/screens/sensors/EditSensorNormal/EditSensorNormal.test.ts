@@ -37,7 +37,7 @@ async function open(more: object = {}) {
   };
 }
 
-test('what the sensor has stored stays as it is, and no key is without its lamps before the home has told of them', async () => {
+test('saving keeps the stored functions, and is refused before the home\'s devices are loaded', async () => {
   const { page, pass, answer, answerKey, written, toast, callback } = await open();
   await answerKey(oneCmdDevicesGroupsNormal(NOBODY, [desk], OFF));
   await answerKey(oneCmdDevicesGroupsNormal(SOMEBODY, [desk], ON));
@@ -68,7 +68,7 @@ test('what the sensor has stored stays as it is, and no key is without its lamps
   page.unmount();
 });
 
-test('a scene of a gateway that does not take it is not told to the sensor, nor recorded', async () => {
+test('a gateway scene is neither written to the sensor nor recorded if the gateway refuses it', async () => {
   jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   const { page, pass, written, toast, callback } = await open({ isNewMode: true, data: [{ controlId: LAMP, index: 0, isGroup: false }] });
   page.home.set({ targets, scenes: [1, 2, 3].map(sceneId => ({ sceneId, name: '' })) });
@@ -79,7 +79,7 @@ test('a scene of a gateway that does not take it is not told to the sensor, nor 
   page.unmount();
 });
 
-test('an action that nobody has set runs no scene that the gateway still has for it', async () => {
+test('saving is refused if the gateway can\'t drop the old scene of an action without a function', async () => {
   const change = jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   const { page, written, toast } = await open({ isNewMode: true, data: [] });
   AppGlobals.HOMEKIT_IP = '10.0.0.2';

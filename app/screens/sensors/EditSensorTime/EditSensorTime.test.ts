@@ -23,21 +23,21 @@ function open(router: number, pid: number, time: number) {
 }
 
 test.each<[string, number, number, number | string, number | string]>([
-  ['an older sensor never switches off', SensorTime.OFF, OLDER, 0, 0],
-  ['an older sensor within a minute', SensorTime.OFF, OLDER, 30, MINUTE],
-  ['a newer sensor never', SensorTime.OFF, NEWER, 0, MINUTE],
-  ['a newer sensor after a minute', SensorTime.OFF, NEWER, 60, 60],
-  ['others at once', SensorTime.OFF, PLAIN, 0, 0],
-  ['19 hours, which no frame can hold', SensorTime.OFF, PLAIN, 68_400, SECONDS],
-  ['the brightest limit', SensorTime.LUX_LIMIT, PLAIN, '1200', 1200],
-  ['a limit above it', SensorTime.LUX_LIMIT, PLAIN, '1201', LUX],
-  ['darkness as a target', SensorTime.TARGET_LUX, PLAIN, '0', LUX],
-  ['a target', SensorTime.TARGET_LUX, PLAIN, '1', 1],
-  ['a target that no frame can hold', SensorTime.TARGET_LUX, PLAIN, '65536', LUX],
+  ['an older sensor that never switches off', SensorTime.OFF, OLDER, 0, 0],
+  ['an older sensor that switches off within a minute', SensorTime.OFF, OLDER, 30, MINUTE],
+  ['a newer sensor that never switches off', SensorTime.OFF, NEWER, 0, MINUTE],
+  ['a newer sensor that switches off after a minute', SensorTime.OFF, NEWER, 60, 60],
+  ['another sensor that switches off at once', SensorTime.OFF, PLAIN, 0, 0],
+  ['19 hours, which are too long for a frame', SensorTime.OFF, PLAIN, 68_400, SECONDS],
+  ['the highest brightness limit', SensorTime.LUX_LIMIT, PLAIN, '1200', 1200],
+  ['a brightness limit above the highest', SensorTime.LUX_LIMIT, PLAIN, '1201', LUX],
+  ['a target of 0 lux', SensorTime.TARGET_LUX, PLAIN, '0', LUX],
+  ['a target of 1 lux', SensorTime.TARGET_LUX, PLAIN, '1', 1],
+  ['a target too high for a frame', SensorTime.TARGET_LUX, PLAIN, '65536', LUX],
   ['a number with its unit', SensorTime.TARGET_LUX, PLAIN, '300 lux', 300],
-  ['words', SensorTime.TARGET_LUX, PLAIN, 'abc5', LUX],
+  ['a number after letters', SensorTime.TARGET_LUX, PLAIN, 'abc5', LUX],
   ['an emptied field', SensorTime.TARGET_LUX, PLAIN, '', LUX],
-])('%s', (_what, router, pid, entered, result) => {
+])('a sensor\'s time or brightness is accepted or rejected: %s', (_what, router, pid, entered, result) => {
   const { page, done, navigation } = open(router, pid, 10);
   if (typeof entered === 'string') page.type(entered);
   else page.choose(entered);

@@ -28,7 +28,7 @@ test.each([
   [163, [113, 254, 5, 0x90, 1, 0, 0, 1, 0, 15, 0, 7, 60, 0], ['5', '4.0m', '7', '15s', '0.1s', '0.60m', '0.00m'], 'detectionRange', '2.3m', [112, 5, 230, 0, 0, 0, 1, 0, 15, 0, 7, 60, 0]],
   [163, [113, 254, 5, 0x90, 1, 0, 0, 10, 0, 15, 0, 7, 60, 0], ['5', '4.0m', '7', '15s', '1s', '0.60m', '0.00m'], 'filterTime', '100.0s', [112, 5, 0x90, 1, 0, 0, 0xe8, 3, 15, 0, 7, 60, 0]],
   [164, [116, 254, 100, 200, 0, 1, 0, 7], ['100%', '200s', 'High'], 'delayTime', '300s', [115, 100, 44, 1, 1, 0, 1]],
-])('sensor %i tells %j, which reads %j', async (pid, told, texts, field, choice, written) => {
+])('sensor %i reports %j, which shows as %j, and a new choice is written', async (pid, told, texts, field, choice, written) => {
   const { page, answer, frames } = await openSetting(EditSeptumSensor, { pid, cid });
   await answer(told);
   expect(shown(page)).toEqual(texts);

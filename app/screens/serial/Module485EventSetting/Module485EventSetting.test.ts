@@ -37,7 +37,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test('a refused event keeps its name, too', async () => {
+test('an event that can\'t be saved is not renamed either', async () => {
   const { page, toast, frames, visited } = await open();
   page.rename('Doorbell');
   await page.confirm();
@@ -45,7 +45,7 @@ test('a refused event keeps its name, too', async () => {
   page.unmount();
 });
 
-test('an event with own values holds lamps and scenes together, whichever are chosen last', async () => {
+test('an event with custom values can hold lamps and scenes together, chosen in any order', async () => {
   const { page } = await open();
   const lamp = { controlId: LAMP, index: 0, isGroup: false, name: 'Desk', apperanceType: 'light' };
   const scenes = [7, 8].map((sceneId, sort) => ({ sceneId, name: '', apperanceType: 'scene', sort, delayTime: 0 }));
@@ -87,7 +87,7 @@ test('an event takes a frame that no event has, once the module has accepted it'
   page.unmount();
 });
 
-test('an older module forgets what its event did, too', async () => {
+test('deleting an event of an older module also clears its function', async () => {
   const { page, pass, answer, say, toast, frames, visited } = await open([], true);
   const deleted = page.delete();
   await pass();
@@ -100,7 +100,7 @@ test('an older module forgets what its event did, too', async () => {
   page.unmount();
 });
 
-test.each([['stays while the gateway still has a scene for it', [1], false], ['goes where a silent gateway has none for it', [2], true]])('an event %s', async (_, rules, isGone) => {
+test.each([['fails while the gateway still has a scene for it', [1], false], ['succeeds if a silent gateway has no scene for it', [2], true]])('deleting an event %s', async (_, rules, isGone) => {
   const { page, pass, answer, say, toast, frames, visited } = await open(rules);
   jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   const deleted = page.delete();

@@ -54,7 +54,7 @@ afterEach(() => {
   Object.assign(AppGlobals, { IS_THEME_IMAGE_LOCAL: true, IS_LIGHT_TAB_SHOW: true });
 });
 
-test('a theme hides a tab with the built-in pictures only', () => {
+test('a theme can hide a tab only with the built-in pictures', () => {
   AppGlobals.IS_LIGHT_TAB_SHOW = false;
   expect(titles(main)).toEqual(['Home', 'Curtain', 'Sensor', 'Mine']);
   expect(main.visibleTabs()[1].number).toBe(3);

@@ -51,7 +51,7 @@ export class Consent {
     getPid();
   }
 
-  /** All firmware counts as new until then. After a power cut a phone on the wall may start before its network, and not again for months. */
+  /** Until the table arrives, all firmware counts as new. After a power cut, a wall tablet may start before its network, so this is repeated. */
   private async learnFeatures(): Promise<void> {
     if (!(await loadFeatures())) this.page.after('features', LEARN_AGAIN_MS, () => void this.learnFeatures());
   }

@@ -83,7 +83,7 @@ test('without an account the splash ends after 3 s and nothing opens', () => {
   expect([page.state.isSplash, visited]).toEqual([false, []]);
 });
 
-test('with an account and a silent cloud the frame opens after 3 s; a provider lands on their own screen', () => {
+test('with an account the main page opens after 3 s without the cloud; providers get their own page', () => {
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user' });
   jest.advanceTimersByTime(3100);
   // The splash stays beside the next screen while that one slides in.
@@ -126,7 +126,7 @@ test('offline the cloud is asked for the homes once every ten seconds', async ()
   expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('api/home/v1'))).toHaveLength(6);
 });
 
-test('what firmware can do is asked until the service tells it', async () => {
+test('the list of firmware functions is requested until the service answers', async () => {
   replies = { deviceFunction: { error: 'busy' } };
   start({ firstUsing: '1' });
   const asksIn = async (minutes: number) => {
@@ -153,7 +153,7 @@ test.each(['broker_lost', 'network_error'] as const)('%s, again and again, ends 
 
 test.each([
   ['user', 'Main', 'h', [['switchNet', '6', '2222', 'Home', true]]], ['dealer', 'LoginNoHome', '0', []],
-])('while the cloud keeps silent about the homes of a %s, the remembered ones count, and only a provider still chooses', (customer, screen, home, joined) => {
+])('if the cloud doesn\'t list the homes of a %s, the stored ones are used; only a provider has to choose', (customer, screen, home, joined) => {
   start({ ...atHome, customer });
   jest.advanceTimersByTime(3600);
   expect([visited, AppGlobals.HOME_LIST, ConfigStore.getValue('homeUid'), bridge.sent().filter(([name]) => name === 'switchNet')]).toEqual([[screen], homes, home, joined]);
@@ -173,7 +173,7 @@ test('a session that ends leads to the log-in once, and again after the next log
   expect(visited).toEqual(['top', 'Login', 'top', 'Login']);
 });
 
-test('a session that ends during the virtual experience leads to the log-in afterwards, and the phone does not count as offline', () => {
+test('a session that ends during the virtual experience opens the log-in only afterwards', () => {
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'manage' });
   AppGlobals.MESH_DEMO = 1;
   events.emit('token_out_time', 0);
@@ -184,7 +184,7 @@ test('a session that ends during the virtual experience leads to the log-in afte
   expect(visited).toEqual(['top', 'Login']);
 });
 
-test('whoever goes back from a log-in that broke off half-way is led on all the same, by the role of the account', async () => {
+test('going back from an interrupted log-in still opens the page for the role of the account', async () => {
   start({ firstUsing: '1' });
   page.open('Login');
   page.blur();
@@ -196,7 +196,7 @@ test('whoever goes back from a log-in that broke off half-way is led on all the 
   expect([visited, AppGlobals.AUTHORITY]).toEqual([['Login', 'LoginNoHome'], 'dealer']);
 });
 
-test('a visit to Apple Home leaves the account where it was', async () => {
+test('after a visit to Apple Home, the account returns to its last home', async () => {
   const home = { uuid: 'home', name: 'Lakeside', homes: [{ meshId: '5', password: 'pwd', name: 'Lakeside' }] };
   start({ firstUsing: '1' });
   page.open('Light');
@@ -215,7 +215,7 @@ test('a visit to Apple Home leaves the account where it was', async () => {
   expect([AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.AUTHORITY]).toEqual(['home', '5', 'manage']);
 });
 
-test('away from home the cloud leads there, also when the home tab opens before the home\'s gateway is known', async () => {
+test('away from home the cloud connection is used, even if the gateway becomes known late', async () => {
   replies = {
     'api/home/v1': { result: true, body: [{ uuid: 'home', name: 'Lakeside', homes: [{ meshId: '5', password: 'pwd', name: 'Lakeside' }] }] },
     '/gateway?': { homeGateways: [{ bdAddr: 'AA:00:00:00:00:01' }] },
@@ -234,7 +234,7 @@ test('away from home the cloud leads there, also when the home tab opens before 
   expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('/gateway?'))).toHaveLength(1);
 });
 
-test.each(['bluetooth', 'cloud'] as const)('whenever the mesh is reached by %s its clocks are set, and each day: they may have stopped in a power cut since, or summer time have begun', road => {
+test.each(['bluetooth', 'cloud'] as const)('the clocks of the mesh are set on joining by %s, once a day, and when summer time begins', road => {
   start({ firstUsing: '1' });
   jest.setSystemTime(new Date(2027, 0, 1, 20));
   const beAtHome = () => ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOfYear());
@@ -278,7 +278,7 @@ test('the mesh is pinged as a whole only when something has changed', () => {
   expect(sent()).toContain('pingDelay');
 });
 
-test('a device that was just added is asked 20 times, each new one from the start', () => {
+test('the pings for a newly added device end after a while, and start afresh for the next one', () => {
   start({ firstUsing: '1' });
   const pings = (address: string) => {
     Object.assign(PingUtil, { IS_PING_SINGLE: true });
@@ -295,7 +295,7 @@ test('a device that was just added is asked 20 times, each new one from the star
   AppGlobals.ADD_SINGLE_BTADDR = '';
 });
 
-test('a lost mesh is reached through the cloud 10 s after the gateway proved to be there, unless the phone is back', async () => {
+test('a lost mesh is reached through the cloud after 10 s, if the gateway is online and the phone isn\'t back', async () => {
   start({ firstUsing: '1', phone: 'a@b.c', customer: 'owner', homeUid: 'h', using: '1' });
   replies = { gwBdAddr: { exist: true } };
   AppGlobals.HOMEKIT_BTADDR = 'AA:00:00:00:00:01';
@@ -351,7 +351,7 @@ test('of a home that was removed elsewhere nothing is left when the app comes ba
   expect([removed.mock.calls, sent().includes('exitNet')]).toEqual([[[1]], true]);
 });
 
-test.each([false, true])('a home that was removed while the app was closed is remembered by its name until the person has read so; opened before the answer: %s', async isOpen => {
+test.each([false, true])('the name of a home removed while the app was closed is kept for a message; main page already open: %s', async isOpen => {
   replies = { 'api/home/v1': { result: true, body: [{ uuid: 'other', name: 'Other', homes: [] }] } };
   start({ ...atHome, customer: 'manage' });
   if (isOpen) page.leave();
@@ -419,7 +419,7 @@ test('an optional upgrade is offered once for each version, a forced one always,
   expect([first, (await isOffered(false, known))[0], (await isOffered(true, known))[0]]).toEqual([true, false, true]);
 });
 
-test('after an offered upgrade whoever has an account comes home, also when the cloud is silent', () => {
+test('after an offered upgrade, a user with an account gets to the main page even without the cloud', () => {
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user' });
   page.setState({ isUpdate: true });
   jest.advanceTimersByTime(6000);

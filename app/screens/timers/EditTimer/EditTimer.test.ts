@@ -48,11 +48,11 @@ const known = (id = 0) => open({ timerId: id, name: 'Mine', ...noon, days: [3], 
 
 test.each<[string, number[] | undefined, minute: number, object, object, AdvancedSceneAction]>([
   ['on some days', [1, 3], 30, { targets }, { dateType: 'week', date: [1, 3], sceneID: 1 }, lampOn],
-  ['once, in this very minute', [], 0, { targets }, { dateType: 'once', date: [new Date(2026, 5, 2, 12, 0).getTime() / 1000], sceneID: 1 }, lampOn],
+  ['once, at the current minute, so tomorrow', [], 0, { targets }, { dateType: 'once', date: [new Date(2026, 5, 2, 12, 0).getTime() / 1000], sceneID: 1 }, lampOn],
   ['once, in a minute', [], 1, { targets }, { dateType: 'once', date: [new Date(2026, 5, 1, 12, 1).getTime() / 1000], sceneID: 1 }, lampOn],
   ['a scene of the devices', [0, 6], 0, scene(5), { dateType: 'week', date: [0, 6], sceneID: 1 }, start(5)],
   ['a scene of the gateway', [0, 6], 0, scene(10002), { dateType: 'week', date: [0, 6], sceneID: 10002 }, start(10002)],
-])('a new timer stands beside the others: %s', async (_, days, minute, work, when, action) => {
+])('a new timer is added beside the others: %s', async (_, days, minute, work, when, action) => {
   const page = open({ days, hour: 12, minute });
   page.setState({ name: 'New', ...work });
   await page.save();
@@ -63,7 +63,7 @@ test.each<[string, number[] | undefined, minute: number, object, object, Advance
   expect([navigator.visited, toast()]).toEqual([['back 2'], 'Successful operation']);
 });
 
-test('a timer that is saved takes its own place, and one that is deleted leaves none', async () => {
+test('saving a timer replaces it, and deleting it removes its actions too', async () => {
   gateway.document.schedule.push({ ...other, id: 4 });
   const page = known();
   page.setState({ name: 'Ours', days: [3, 4] });
@@ -73,7 +73,7 @@ test('a timer that is saved takes its own place, and one that is deleted leaves 
   expect([gateway.document, navigator.visited]).toEqual([{ advancedScene: [], schedule: [{ ...other, id: 4 }], devices: [] }, ['back 1', 'back 1']]);
 });
 
-test('another hour leaves the name, and what the timer does, to whoever has changed them meanwhile', async () => {
+test('changing the time of a timer keeps the name and actions that another phone has changed meanwhile', async () => {
   const page = known();
   gateway.document.advancedScene = [entry(0, 'Theirs', [start(5)])];
   gateway.document.schedule = [{ ...other, name: 'Theirs', date: [6] }];
@@ -87,7 +87,7 @@ test('another hour leaves the name, and what the timer does, to whoever has chan
   expect(gateway.document.schedule).toMatchObject([{ name: 'Ours', date: [3], hour: 13 }]);
 });
 
-test('a timer that runs on no day gets none with another name', async () => {
+test('renaming a timer without days leaves it without any', async () => {
   gateway.document.schedule = [{ ...other, date: [] }];
   const page = open({ timerId: 0, name: 'Other', hour: 1, minute: 1, targets });
   page.rename('Never');
@@ -95,7 +95,7 @@ test('a timer that runs on no day gets none with another name', async () => {
   expect(gateway.document.schedule).toMatchObject([{ name: 'Never', dateType: 'week', date: [] }]);
 });
 
-test('a quick second touch, on another timer of the list, leaves that one alone', async () => {
+test('a quick second tap on another timer of the list does not change that one', async () => {
   gateway.document.schedule.push({ ...other, id: 4 });
   const page = known();
   page.reopen({ timerId: 4, name: 'Other', ...noon, targets });
@@ -123,7 +123,7 @@ test.each<[string, () => EditTimer, toast: string | undefined]>([
   expect([JSON.stringify(gateway.document), navigator.visited, toast()]).toEqual([before, [], told]);
 });
 
-test('the page of a timer that another phone deletes closes, and once when it is deleted here', async () => {
+test('the page of a timer closes when another phone deletes it, and only once when it is deleted here', async () => {
   let page = known();
   page.mount();
   events.emit('gateway_scenes', gateway.document);
@@ -138,7 +138,7 @@ test('the page of a timer that another phone deletes closes, and once when it is
   page.unmount();
 });
 
-test('what the gateway of the next home has closes no page as deleted', async () => {
+test('switching homes does not report the open timer as deleted', async () => {
   const page = known();
   page.mount();
   storeHome('hillcrest', { meshAdvanceSceneDetail: { advancedScene: [], schedule: [], devices: [] } });
@@ -152,7 +152,7 @@ test('what the gateway of the next home has closes no page as deleted', async ()
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
 });
 
-test('a member reads at the first touch that a timer is only to be looked at', () => {
+test('a member without rights can\'t change anything on the page of a timer', () => {
   AppGlobals.AUTHORITY = 'user';
   const page = known();
   const before = page.state;
@@ -161,7 +161,7 @@ test('a member reads at the first touch that a timer is only to be looked at', (
   expect([page.state, navigator.visited]).toEqual([before, []]);
 });
 
-test('a gateway that took a new timer without an answer gets it once', async () => {
+test('a new timer is added only once, even if the gateway\'s answer was lost', async () => {
   const page = open({ days: [1], ...noon });
   page.setState({ name: 'New', targets });
   gateway.isAnswering = false;
@@ -172,7 +172,7 @@ test('a gateway that took a new timer without an answer gets it once', async () 
   expect(gateway.document.schedule.map(({ id, name }) => [id, name])).toEqual([[0, 'Other'], [1, 'New']]);
 });
 
-test('whoever goes on choosing while a slow gateway takes a new timer changes that one', async () => {
+test('changes made while a slow gateway adds a new timer are saved to that timer', async () => {
   const page = open({ days: [1], ...noon });
   page.setState({ name: 'New', targets });
   const saving = page.save();
@@ -201,7 +201,7 @@ test('a timer has targets or a scene, and leaving the scenes as they were change
   expect(page.state).toMatchObject({ targets, scene: undefined });
 });
 
-test('a new timer needs its days first, and is not left by the back key unasked; one that stands hands its time back', () => {
+test('a new timer needs its days and asks before it is discarded, and an existing one returns its new time', () => {
   const first = new AddTimer({}, navigator);
   first.next();
   expect([first.state, toast(), first.onBack(), first.state.isLeaving]).toEqual([expect.objectContaining(noon), 'Please configure repeated execution mode', true, true]);

@@ -10,12 +10,12 @@ const turn = (day: number) => (page: TimerRepeat) => page.turn(day);
 
 test.each<[string, Days | undefined, ((page: TimerRepeat) => void)[], Days[], string | undefined]>([
   ['a preset', undefined, [tap(once), done], [[]], undefined],
-  ['the same as before', [1, 2, 3, 4, 5], [done], [[1, 2, 3, 4, 5]], undefined],
-  ['none, as the only one was unticked', [1, 2, 3, 4, 5], [tap(workingDays), done], [], 'Please choose'],
-  ['days of one\'s own, which begin with those of before', [1, 2, 3, 4, 5], [tap('customize'), done, turn(3), turn(0), done], [[0, 1, 2, 4, 5]], undefined],
-  ['for a new timer days of its own, in the order of the week', undefined, [done, turn(4), turn(2), done], [[2, 4]], undefined],
-  ['no day', [2], [done, turn(2), done], [], 'Please choose'],
-])('%s', (_, days, steps, answers, toast) => {
+  ['unchanged', [1, 2, 3, 4, 5], [done], [[1, 2, 3, 4, 5]], undefined],
+  ['an unticked preset is rejected', [1, 2, 3, 4, 5], [tap(workingDays), done], [], 'Please choose'],
+  ['custom days start with the previous ones', [1, 2, 3, 4, 5], [tap('customize'), done, turn(3), turn(0), done], [[0, 1, 2, 4, 5]], undefined],
+  ['custom days of a new timer are sorted', undefined, [done, turn(4), turn(2), done], [[2, 4]], undefined],
+  ['custom days without any day are rejected', [2], [done, turn(2), done], [], 'Please choose'],
+])('choosing the days of a timer: %s', (_, days, steps, answers, toast) => {
   hideToast();
   const callback = jest.fn();
   const navigator = recordingNavigator();
