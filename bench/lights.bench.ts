@@ -21,7 +21,7 @@ interface Fiber {
  * Returns the names of the tiles that were rendered since the last call.
  * Runs in the page, so its code must not need helper functions from the compiler.
  */
-const drawnAnew = (page: Page) => page.evaluate(() => {
+const renderedTiles = (page: Page) => page.evaluate(() => {
   const memory = window as unknown as { drawn?: Map<string, unknown> };
   const before = memory.drawn;
   const drawn = (memory.drawn = new Map<string, unknown>());
@@ -68,10 +68,10 @@ test('the lights tab of a large home reacts quickly to taps and scrolling', asyn
   const [unit] = person.running.world.device(btAddr).units;
   if (!unit.isOn) await person.tap('Lamp 3', 'switch');
   await person.page.waitForTimeout(REPORTS_MS);
-  await drawnAnew(person.page);
+  await renderedTiles(person.page);
   unit.changeByHand({ level: 20_000 });
   await person.page.waitForTimeout(REPORTS_MS);
-  const redrawn = await drawnAnew(person.page);
+  const redrawn = await renderedTiles(person.page);
   expectAtMost('Tiles that the report of one lamp draws anew', redrawn.length, 1, redrawn.join(', '));
   expect(redrawn).toEqual(['Lamp 3']);
 

@@ -27,13 +27,13 @@ export interface Place {
   y: number;
 }
 
-interface Eye {
+interface Finder {
   see(selector: string, known?: Place): Promise<Place>;
 }
 
 /** Runs in the page, so its code must not need helper functions from the compiler. */
-function openEye(): void {
-  const eye: Eye = {
+function installFinder(): void {
+  const eye: Finder = {
     see: (selector, known) => new Promise(resolve => {
       let last = '';
       const look = () => {
@@ -55,11 +55,11 @@ function openEye(): void {
 }
 
 /** To be called before the page is opened. */
-export const watch = (page: Page) => page.addInitScript(openEye);
+export const watch = (page: Page) => page.addInitScript(installFinder);
 
 /** Waits until the element no longer moves and can be touched. With `known`, only waits until it lies at that place. */
 export const see = (page: Page, selector: string, known?: Place): Promise<Place> =>
-  page.evaluate(wanted => (window as unknown as { eye: Eye }).eye.see(wanted.selector, wanted.known), { selector, known });
+  page.evaluate(wanted => (window as unknown as { eye: Finder }).eye.see(wanted.selector, wanted.known), { selector, known });
 
 /**
  * Returns the time in ms from the release of the finger on `tapped` until the frame that contains `shown`. `isUnderFinger`: `shown`
@@ -70,7 +70,7 @@ export async function timeOfTap(page: Page, tapped: string, shown: string, isUnd
   await page.evaluate(({ selector, known }) => {
     const time = new Promise<number>(resolve => {
       window.addEventListener('pointerup', ({ timeStamp }) => {
-        void (window as unknown as { eye: Eye }).eye.see(selector, known).then(() => setTimeout(() => resolve(performance.now() - timeStamp)));
+        void (window as unknown as { eye: Finder }).eye.see(selector, known).then(() => setTimeout(() => resolve(performance.now() - timeStamp)));
       }, { once: true, capture: true });
     });
     Object.assign(window, { time });

@@ -47,7 +47,7 @@ test.each<Case>([
     await page.reload({ waitUntil: 'commit' });
     const place = await see(page, inHome, known);
     await page.mouse.click(place.x, place.y);
-    await until(() => person.reached('bridge', 'onoffSet').length > 0, 'the lamp is switched');
+    await until(() => person.loggedRequests('bridge', 'onoffSet').length > 0, 'the lamp is switched');
     return { place, switched: Date.now() - openedAt };
   };
 

@@ -11,6 +11,6 @@ test('joining a large home that is in sync sends no requests that change it', as
   const person = await newPerson({ homes: [homeOfLamps(LAMPS, 300)] });
   await person.comeHome();
   await person.page.waitForTimeout(REST_MS);
-  const changes = person.reached('cloud').filter(what => /^(POST|PUT|DELETE) \/api-home/.test(what));
+  const changes = person.loggedRequests('cloud').filter(what => /^(POST|PUT|DELETE) \/api-home/.test(what));
   expectAtMost(`Requests that change the cloud's records when ${LAMPS} lamps join`, changes.length, 0, changes[0] ?? '');
 });

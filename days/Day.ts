@@ -1,7 +1,7 @@
 import type { SimHome } from '../sim/data/homes';
 import { startInstallation, type RunningInstallation } from '../sim/start';
-import type { Luck } from './Luck';
 import { Person } from './Person';
+import type { SeededRandom } from './Luck';
 
 export interface Drawn {
   home: SimHome;
@@ -30,7 +30,7 @@ export class Day {
       for (const { members } of running.cloud.data.homes) members.find(({ name }) => name === 'Robin')?.authorities.unshift('manage');
     }
     const accounts = [['Alex', 'demo@lumeno.example'], ...(isWithMember ? [['Robin', 'member@lumeno.example']] : [])];
-    this.people = accounts.map(([name, account], place) => new Person(name, account, running, place + 1));
+    this.people = accounts.map(([name, account], index) => new Person(name, account, running, index + 1));
     globalThis.fetch = (async (address: string, options?: RequestInit) => {
       const url = new URL(address);
       const asking = this.people.find(({ line }) => line.isOf(url));
@@ -51,7 +51,7 @@ export class Day {
 }
 
 /** A random action of a user. The result is added to the log; undefined if the action wasn't possible. */
-export type Step = (who: Person, day: Day, luck: Luck) => unknown;
+export type Step = (who: Person, day: Day, random: SeededRandom) => unknown;
 
 export interface Kind {
   homes: readonly SimHome[];
@@ -64,7 +64,7 @@ export interface Kind {
   /** The longest pause between two steps. */
   pauseMs: number;
   /** Runs after the random steps, before the last quiet minutes of the day. */
-  evening?: (day: Day) => Promise<void>;
+  beforeChecks?: (day: Day) => Promise<void>;
   /** What must be true at the end of the day. Each function returns the violations. */
-  conditions: Readonly<Record<string, (day: Day, luck: Luck) => readonly string[] | Promise<readonly string[]>>>;
+  conditions: Readonly<Record<string, (day: Day, random: SeededRandom) => readonly string[] | Promise<readonly string[]>>>;
 }

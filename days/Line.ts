@@ -14,7 +14,7 @@ type Place = 'lan' | 'cloud';
  * One phone's network: the cloud, and at home the gateways on the LAN. There are no real sockets, so that
  * a day runs as fast as the machine allows, and the same way each time.
  */
-export class Line {
+export class PhoneNetwork {
   isInWifi = true;
   /** Both in the Wi-Fi of the home and outside. */
   hasInternet = true;

@@ -1,5 +1,5 @@
 /** Random choices of a user. The same seed always gives the same choices. */
-export class Luck {
+export class SeededRandom {
   constructor(private state: number) {}
 
   readonly next = (): number => {

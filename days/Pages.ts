@@ -38,7 +38,7 @@ export class Pages {
   }
 
   /** Closes a page that wasn't created, and returns its parameters, so that the test can make the user's choice itself. */
-  asked<Params>(route: string): Params {
+  takeParams<Params>(route: string): Params {
     const index = this.stack.findLastIndex(entry => entry.route === route && !entry.page);
     if (index < 0) throw new Error(`${route} is not open, but ${this.stack.map(entry => entry.route).join()}`);
     return this.stack.splice(index, 1)[0].params as Params;

@@ -6,7 +6,7 @@ import { phoneBridge } from '../sim/mesh/inProcess';
 import type { Phone } from '../sim/mesh/Phone';
 import type { RunningInstallation } from '../sim/start';
 import { until } from './clock';
-import { Line } from './Line';
+import { PhoneNetwork } from './Line';
 import { Pages } from './Pages';
 
 export type App = typeof import('./app');
@@ -26,7 +26,7 @@ const BERLIN = { longitude: 13, latitude: 52 };
 /** A user who lives in the home, and the phone with the app. */
 export class Person {
   app!: App;
-  readonly line: Line;
+  readonly line: PhoneNetwork;
   /** The phone's Bluetooth. */
   radio!: Phone;
   readonly pages = new Pages();
@@ -39,7 +39,7 @@ export class Person {
   appChanged: (state: AppStateStatus) => void = () => {};
 
   constructor(readonly name: string, readonly account: string, private readonly running: RunningInstallation, number: number) {
-    this.line = new Line(running, number);
+    this.line = new PhoneNetwork(running, number);
     running.cloud.data.sessions[name] = account;
   }
 

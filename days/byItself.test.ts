@@ -1,4 +1,4 @@
-import { byItself } from './byItself';
+import { automatic } from './byItself';
 import { testDays } from './play';
 
-testDays('byItself', byItself, 10);
+testDays('byItself', automatic, 10);

@@ -1,24 +1,24 @@
 import type { AirUnitView } from '../app/core/types/mesh';
 import { pause, until } from './clock';
-import type { Luck } from './Luck';
 import type { App, Person } from './Person';
+import type { SeededRandom } from './Luck';
 
 type Pages = { [Name in keyof App as App[Name] extends abstract new (...values: never) => unknown ? Name : never]: App[Name] };
 /** A page, from the copy of the app that runs on a phone. */
 export type Page<Name extends keyof Pages> = InstanceType<Pages[Name]>;
 
 /** Makes random choices on the front page, and on those that follow it, until it is back at the page that needs the choice. */
-export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseScene, TargetChoice, TargetValues, TimerDetails } }: Person, luck: Luck, most = 3): Promise<void> {
+export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseScene, TargetChoice, TargetValues, TimerDetails } }: Person, random: SeededRandom, most = 3): Promise<void> {
   for (let page = pages.top; ; page = pages.top) {
     let confirm: () => unknown;
     if (page instanceof TargetChoice) {
       const choice = page;
       await until(() => !!choice.state.rooms);
-      if (luck.once(2)) choice.setState({ tab: luck.below(choice.kinds.length) });
+      if (random.once(2)) choice.setState({ tab: random.below(choice.kinds.length) });
       const rooms = choice.state.rooms!.filter(({ kind }) => kind === choice.kinds[choice.state.tab]);
-      for (const row of luck.some(rooms.flatMap(({ items }) => items), most)) choice.tickItem(row);
-      const room = luck.one(rooms.filter(({ isSingle }) => !isSingle));
-      if (room && most > 1 && luck.once(6)) choice.tickRoom(room);
+      for (const row of random.some(rooms.flatMap(({ items }) => items), most)) choice.tickItem(row);
+      const room = random.one(rooms.filter(({ isSingle }) => !isSingle));
+      if (room && most > 1 && random.once(6)) choice.tickRoom(room);
       confirm = () => choice.confirm();
     } else if (page instanceof TargetValues) {
       const values = page;
@@ -27,7 +27,7 @@ export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseSc
         if ('level' in target) values.level(target, 50, 1);
         else if (values instanceof TimerDetails || values instanceof SceneDetails) {
           values.openAir(target as AirUnitView);
-          pages.asked<{ callback(set: object): void }>('AirSetting').callback({ onOff: true, mode: 2, settingTemperature: 24, windSpeed: 2 });
+          pages.takeParams<{ callback(set: object): void }>('AirSetting').callback({ onOff: true, mode: 2, settingTemperature: 24, windSpeed: 2 });
         }
       }
       await pause(1000);
@@ -35,7 +35,7 @@ export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseSc
     } else if (page instanceof SwitchChooseScene) {
       const scenes = page;
       await until(() => !!scenes.state.rooms);
-      scenes.choose(luck.one(scenes.state.rooms!.flatMap(room => room.scenes))?.sceneId ?? -1);
+      scenes.choose(random.one(scenes.state.rooms!.flatMap(room => room.scenes))?.sceneId ?? -1);
       confirm = () => scenes.done();
     } else return;
     const said = read.length;

@@ -1,4 +1,4 @@
 import { testDays } from './play';
-import { memories } from './memories';
+import { storedState } from './memories';
 
-testDays('memories', memories, 8);
+testDays('memories', storedState, 8);

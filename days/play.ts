@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { pause, startClock } from './clock';
 import { Day, type Drawn, type Kind } from './Day';
-import { Luck } from './Luck';
+import { SeededRandom } from './Luck';
 
 interface Move {
   who: number;
@@ -22,7 +22,7 @@ async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{
   // The app logs each failed request, and on such days there are many.
   const log = jest.spyOn(console, 'error').mockImplementation(() => {});
   const { random } = Math;
-  Math.random = new Luck(moves.length).next;
+  Math.random = new SeededRandom(moves.length).next;
   const day = new Day();
   const endClock = startClock();
   const faults: string[] = [];
@@ -33,17 +33,17 @@ async function play(kind: Kind, drawn: Drawn, moves: readonly Move[]): Promise<{
         await pause(afterMs);
         const person = day.people[who % day.people.length];
         day.tell(`${person.name} ${what}`);
-        const answer = await kind.steps[what](person, day, new Luck(luck));
+        const answer = await kind.steps[what](person, day, new SeededRandom(luck));
         if (answer) day.tell(`   ${String(answer)}`);
       }
     };
-    const lives = kind.areAtOnce ? day.people.map((_, place) => moves.filter(({ who }) => who % day.people.length === place)) : [moves];
+    const lives = kind.areAtOnce ? day.people.map((_, index) => moves.filter(({ who }) => who % day.people.length === index)) : [moves];
     await Promise.all(lives.map(live));
-    await kind.evening?.(day);
+    await kind.beforeChecks?.(day);
     await pause(EVENING_MS);
     day.tell('The evening has come');
     for (const [condition, contradicts] of Object.entries(kind.conditions)) {
-      const found = await contradicts(day, new Luck(1));
+      const found = await contradicts(day, new SeededRandom(1));
       if (found.length) faults.push(`It does not hold that ${condition}:\n${found.map(text => `     - ${text}`).join('\n')}`);
     }
   } catch (error) {

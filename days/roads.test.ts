@@ -1,4 +1,4 @@
 import { testDays } from './play';
-import { roads } from './roads';
+import { transports } from './roads';
 
-testDays('roads', roads, 5);
+testDays('roads', transports, 5);

@@ -25,7 +25,7 @@ const areOnline = (day: Day) => hasPower(day) && day.running.broker.reachesGatew
 
 function tellCloud(day: Day): void {
   const online = areOnline(day);
-  const tell = () => gatewaysOf(day).devices.forEach(({ btAddr }) => day.running.cloud.gatewayIs(btAddr, { online }));
+  const tell = () => gatewaysOf(day).devices.forEach(({ btAddr }) => day.running.cloud.updateGateway(btAddr, { online }));
   setTimeout(() => areOnline(day) === online && tell(), online ? GATEWAY_START_MS : NOTICE_MS);
 }
 
@@ -41,22 +41,22 @@ const steps: Record<string, Step> = {
     radio.setInRange(!radio.isInRange);
     return radio.isInRange ? 'back' : 'away';
   },
-  'leaves the Wi-Fi of the home, or comes back into it'(who, _, luck) {
+  'leaves the Wi-Fi of the home, or comes back into it'(who, _, random) {
     who.line.isInWifi = !who.line.isInWifi;
-    who.line.lose('lan', luck.once(2));
+    who.line.lose('lan', random.once(2));
     who.line.lose('cloud', true);
     who.networkChanged(who.network);
     return who.network.type;
   },
-  'loses the internet, or has it again'({ line }, _, luck) {
+  'loses the internet, or has it again'({ line }, _, random) {
     line.hasInternet = !line.hasInternet;
-    if (!line.hasInternet) line.lose('cloud', luck.once(2));
+    if (!line.hasInternet) line.lose('cloud', random.once(2));
     return line.hasInternet ? 'there' : 'gone';
   },
-  'pulls the plugs of the gateways, or puts them back'(_, day, luck) {
+  'pulls the plugs of the gateways, or puts them back'(_, day, random) {
     const { devices, lan } = gatewaysOf(day);
     const isOn = !hasPower(day);
-    const isSilent = luck.once(2);
+    const isSilent = random.once(2);
     for (const device of devices) device.isOffline = !isOn;
     for (const gateway of lan) {
       gateway.isOnLan = isOn;
@@ -66,21 +66,21 @@ const steps: Record<string, Step> = {
     tellCloud(day);
     return isOn ? 'back' : 'pulled';
   },
-  'hears that the internet of the home is down, or up again'(_, day, luck) {
+  'hears that the internet of the home is down, or up again'(_, day, random) {
     const { people, running: { broker } } = day;
     broker.reachesGateways = !broker.reachesGateways;
-    if (!broker.reachesGateways) for (const { line } of people) if (line.isInWifi) line.lose('cloud', luck.once(2));
+    if (!broker.reachesGateways) for (const { line } of people) if (line.isInWifi) line.lose('cloud', random.once(2));
     tellCloud(day);
     return broker.reachesGateways ? 'up' : 'down';
   },
-  'hears that the broker of the cloud is down, or up again'(_, { running: { broker: { door } } }, luck) {
+  'hears that the broker of the cloud is down, or up again'(_, { running: { broker: { door } } }, random) {
     if (door.isShut) door.open();
-    else door.shut(luck.once(2));
+    else door.shut(random.once(2));
     return door.isShut ? 'down' : 'up';
   },
-  async 'puts the app away for a while'(who, _, luck) {
+  async 'puts the app away for a while'(who, _, random) {
     who.appChanged('background');
-    await pause(luck.below(30_000));
+    await pause(random.below(30_000));
     who.appChanged('active');
   },
   async 'closes the app and opens it again'(who) {
@@ -88,8 +88,8 @@ const steps: Record<string, Step> = {
     await pause(1000);
     await who.opensApp();
   },
-  'touches a tile on the home tab'({ home }, _, luck) {
-    const tile = luck.one(tilesOf(home));
+  'touches a tile on the home tab'({ home }, _, random) {
+    const tile = random.one(tilesOf(home));
     if (tile) home.tiles.toggle(tile);
     return tile?.name;
   },
@@ -109,7 +109,7 @@ const steps: Record<string, Step> = {
 };
 
 /** What a step may have broken, until the same step repairs it. Bluetooth comes last, as it hides whether other transports work again. */
-const works: Readonly<Record<string, (who: Person, day: Day) => boolean>> = {
+const repairs: Readonly<Record<string, (who: Person, day: Day) => boolean>> = {
   'hears that the broker of the cloud is down, or up again': (_, { running }) => !running.broker.door.isShut,
   'hears that the internet of the home is down, or up again': (_, { running }) => running.broker.reachesGateways,
   'pulls the plugs of the gateways, or puts them back': (_, day) => hasPower(day),
@@ -209,8 +209,8 @@ const conditions: Kind['conditions'] = {
   }),
   'where no road leads, a tap switches nothing, nor does it look so': forAll(async (person, day) => {
     if (isReachable(person, day)) return [];
-    const { app: { standingOf }, home } = person;
-    const isOn = () => tilesOf(home).map(tile => standingOf(tile).onOff);
+    const { app: { quickTileState }, home } = person;
+    const isOn = () => tilesOf(home).map(tile => quickTileState(tile).onOff);
     const before = isOn();
     for (const tile of tilesOf(home)) home.tiles.toggle(tile);
     await pause(3000);
@@ -225,19 +225,19 @@ const conditions: Kind['conditions'] = {
   }),
 };
 
-export const roads: Kind = {
+export const transports: Kind = {
   homes, steps, pauseMs: 30_000,
   conditions: {
     ...conditions,
-    'all of this holds after each thing that works again, too': async (day, luck) => {
+    'all of this holds after each thing that works again, too': async (day, random) => {
       const found: string[] = [];
-      for (const [step, isFine] of Object.entries(works)) {
+      for (const [step, isFine] of Object.entries(repairs)) {
         for (const person of day.people) {
           if (isFine(person, day)) continue;
           day.tell(`${person.name} ${step}`);
-          await steps[step](person, day, luck);
+          await steps[step](person, day, random);
           await pause(BACK_MS);
-          for (const contradicts of Object.values(conditions)) found.push(...(await contradicts(day, luck)).map(text => `${step}: ${text}`));
+          for (const contradicts of Object.values(conditions)) found.push(...(await contradicts(day, random)).map(text => `${step}: ${text}`));
         }
       }
       return found;

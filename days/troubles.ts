@@ -17,19 +17,19 @@ export function restorePower(device: Device, { cloud }: Day['running']): void {
 
 /** Temporary faults, as in any home. Devices must still learn what was changed or deleted in the meantime, once they are back. */
 export const troubles = {
-  'has bad luck with the server'(_, { running: { installation } }, luck) {
-    const fault = { route: luck.one(['GET /api-home', 'POST /api-home', 'PUT /api-home', 'DELETE /api-home', '/api-home'])!, ...luck.one(kinds)!, times: 1 + luck.below(3) };
+  'has bad luck with the server'(_, { running: { installation } }, random) {
+    const fault = { route: random.one(['GET /api-home', 'POST /api-home', 'PUT /api-home', 'DELETE /api-home', '/api-home'])!, ...random.one(kinds)!, times: 1 + random.below(3) };
     installation.faults.push(fault);
     return JSON.stringify(fault);
   },
-  'has bad luck with the gateway'({ app: { AppGlobals } }, { running: { installation } }, luck) {
-    const fault = { route: `/lan/${AppGlobals.UUID}`, ...luck.one(kinds)!, times: 1 + luck.below(2) };
+  'has bad luck with the gateway'({ app: { AppGlobals } }, { running: { installation } }, random) {
+    const fault = { route: `/lan/${AppGlobals.UUID}`, ...random.one(kinds)!, times: 1 + random.below(2) };
     installation.faults.push(fault);
     return JSON.stringify(fault);
   },
   /** The device's answers are lost for a while, though it may receive commands. */
-  async 'stands beside a device that is silent for a while'(_, { running: { world } }, luck) {
-    const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online))!;
+  async 'stands beside a device that is silent for a while'(_, { running: { world } }, random) {
+    const device = random.one([...world.meshes.values()].flatMap(({ online }) => online))!;
     device.isSilent = true;
     void pause(20_000).then(() => {
       device.isSilent = false;
@@ -38,11 +38,11 @@ export const troubles = {
     return device.state.name;
   },
   /** Somebody has switched it off at the wall. */
-  async 'cuts the power of a device for some minutes'(_, { running }, luck) {
+  async 'cuts the power of a device for some minutes'(_, { running }, random) {
     const { world } = running;
-    const device = luck.one([...world.meshes.values()].flatMap(({ online }) => online).filter(({ isHomeGateway }) => !isHomeGateway))!;
+    const device = random.one([...world.meshes.values()].flatMap(({ online }) => online).filter(({ isHomeGateway }) => !isHomeGateway))!;
     device.isOffline = true;
-    void pause(60_000 + luck.below(180_000)).then(() => restorePower(device, running));
+    void pause(60_000 + random.below(180_000)).then(() => restorePower(device, running));
     return device.state.name;
   },
 } satisfies Record<string, Step>;

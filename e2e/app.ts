@@ -152,7 +152,7 @@ export class Person {
   /** Waits for the end of the ping of all devices, as a message covers the page until then. The log must not contain an earlier ping. */
   async seesAllDevices(): Promise<void> {
     // A large home is pinged slowly.
-    await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
+    await until(() => this.loggedRequests('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
   }
 
   /** Starts the app for the first time and opens the virtual experience, which needs no account. */
@@ -164,7 +164,7 @@ export class Person {
   }
 
   /** Returns the logged requests to one part of the installation, such as "cloud", whose text contains `part`. */
-  reached(at: string, part = ''): string[] {
+  loggedRequests(at: string, part = ''): string[] {
     return this.running.installation.log.filter(entry => entry.at === at && entry.what.includes(part)).map(({ what }) => what);
   }
 }
@@ -225,7 +225,7 @@ export async function until(isSo: () => boolean, what: string, withinMs = 10_000
 }
 
 /** Waits until `look` returns the expected value, as a page may update late, or be covered by a message for a moment. */
-export async function becomes<Value>(look: () => Promise<Value>, expected: Value, withinMs = 10_000): Promise<void> {
+export async function waitForValue<Value>(look: () => Promise<Value>, expected: Value, withinMs = 10_000): Promise<void> {
   const latest = Date.now() + withinMs;
   for (;;) {
     const value = await look();

@@ -31,7 +31,7 @@ test('through Apple Home somebody without an account switches, dims and deletes 
   await person.sees('Successful deleted');
   await person.seesNoMore('Floor lamp');
   expect(names(person)).toEqual(['Gateway', 'Ceiling lamp', 'Bed light']);
-  expect(person.reached('cloud')).toEqual([]);
+  expect(person.loggedRequests('cloud')).toEqual([]);
 });
 
 test('a new lamp gets its name in Apple Home, and a new gateway brings a mesh with it', async () => {

@@ -1,5 +1,5 @@
 import { hillcrest } from '../sim/data/homes';
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 const HOLD_MS = 900;
 const BRIDGE = 125;
@@ -28,7 +28,7 @@ test('areas stay in their new order, and only an empty one goes, after two quest
   await hold(person, 'Garden');
   for (const question of [/re distributed/, 'Please confirm again whether to remove the area']) {
     await person.sees(question);
-    await becomes(() => person.find(/^Confirm\(\d+\)s$/).isDisabled(), true);
+    await waitForValue(() => person.find(/^Confirm\(\d+\)s$/).isDisabled(), true);
     await person.find('Confirm').click({ timeout: 15_000 });
   }
   await until(() => order() === 'Upper floor,Ground floor', 'the area is gone');

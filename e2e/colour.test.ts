@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { becomes, boxOf, newPerson, until, type Person } from './app';
+import { waitForValue, boxOf, newPerson, until, type Person } from './app';
 
 const device = ({ running }: Person, name: string) => running.world.device(showroom.meshes[0].devices.find(known => known.name === name)!.btAddr);
 
@@ -21,10 +21,10 @@ test('a lamp is brought to 4000 K, and has it when its page is opened again', as
   await field.fill('4000');
   await field.press('Enter');
   await until(() => Math.abs(lamp.state.units[0].temperature - 22419) < 2, 'the lamp is at 4000 K');
-  expect(person.reached('bridge', 'ctlSet')).toHaveLength(1);
+  expect(person.loggedRequests('bridge', 'ctlSet')).toHaveLength(1);
   await person.tap('Back');
   await person.tap(colourOf('Kelvin'));
-  await becomes(() => field.inputValue(), '4000');
+  await waitForValue(() => field.inputValue(), '4000');
 });
 
 test('a lamp that was off follows the finger over the wheel, and keeps the colour on which it lifted', async () => {
@@ -48,8 +48,8 @@ test('a lamp that was off follows the finger over the wheel, and keeps the colou
   await person.reload();
   await person.tap('Light', 'tab');
   await person.tap(colourOf('Wide colour'));
-  await until(() => person.reached('bridge', 'lightModeStatusGet').length > 0, 'the page is open');
-  await becomes(() => person.page.getByRole('textbox', { name: 'RGB' }).inputValue(), String(Math.trunc((lamp.state.units[0].hue / 65535) * 360)));
+  await until(() => person.loggedRequests('bridge', 'lightModeStatusGet').length > 0, 'the page is open');
+  await waitForValue(() => person.page.getByRole('textbox', { name: 'RGB' }).inputValue(), String(Math.trunc((lamp.state.units[0].hue / 65535) * 360)));
 });
 
 test('a lamp gets the mode that was chosen, but not one that was left with the back button', async () => {

@@ -54,7 +54,7 @@ test('a rhythm is copied to other lamps, with three attempts for a silent one, a
   await tick(person, 'Light strip', 'Kitchen');
   await person.tap('Confirm');
   await person.sees('Sync failed (1)', 15_000);
-  expect(person.reached('bridge', 'dynamicSet')).toEqual(['dynamicSetGroup', 'dynamicSet', 'dynamicSet', 'dynamicSet']);
+  expect(person.loggedRequests('bridge', 'dynamicSet')).toEqual(['dynamicSetGroup', 'dynamicSet', 'dynamicSet', 'dynamicSet']);
   const recorded = () => [strip, kitchen].map(({ btAddr }) => person.running.cloud.home('lakeside')!.rhythms.some(({ bdAddr }) => bdAddr === btAddr));
   expect(recorded()).toEqual([false, true]);
   strip.isSilent = false;

@@ -62,11 +62,11 @@ test('slats are turned on the page behind their curtain\'s tile, which follows t
   await page.mouse.move(x + 10, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + width, y + height / 2, { steps: 10 });
-  expect(person.reached('bridge', 'levelSet')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'levelSet')).toEqual([]);
   await page.mouse.up();
   await shows('Angle', 180);
   await until(() => units[1].state.level === 65535, 'the slats turn');
-  expect([person.reached('bridge', 'levelSet').length, units[0].isOn]).toEqual([1, false]);
+  expect([person.loggedRequests('bridge', 'levelSet').length, units[0].isOn]).toEqual([1, false]);
 
   units[1].changeByHand({ level: 50 * 655 });
   units[0].changeByHand({ level: 40 * 655 });

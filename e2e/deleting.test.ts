@@ -36,5 +36,5 @@ test('in the virtual experience a curtain is deleted without reaching cloud or m
   await deleteMany(person, person.find('Curtain1'), 'Curtain1');
   await person.find('Curtain2').waitFor();
   await person.find('Curtain1').waitFor({ state: 'detached' });
-  expect([person.reached('cloud'), person.reached('bridge')]).toEqual([[], []]);
+  expect([person.loggedRequests('cloud'), person.loggedRequests('bridge')]).toEqual([[], []]);
 });

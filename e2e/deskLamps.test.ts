@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { becomes, newPerson, until } from './app';
+import { newPerson, until, waitForValue } from './app';
 
 const NIGHT = 3;
 
@@ -40,5 +40,5 @@ test('a desk lamp gets another white, and motion detection at night for its up l
 
   await person.tap('Sensing');
   for (const row of ['Desk in steps 1(Up light), 30s', 'Desk in steps 1(Up light), 10%', 'Effective period, Night']) await person.find(row).waitFor();
-  await becomes(() => page.getByRole('checkbox', { name: 'Down light' }).isChecked(), false);
+  await waitForValue(() => page.getByRole('checkbox', { name: 'Down light' }).isChecked(), false);
 });

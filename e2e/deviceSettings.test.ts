@@ -39,7 +39,7 @@ test('a lamp shows its new range while it is set, and has its old one again when
   await person.find('Max dim level', 'slider').waitFor();
   await person.tap('Back');
   await person.find('Floor lamp', 'switch').waitFor();
-  expect(person.reached('bridge', 'lightLevelRangeSet')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'lightLevelRangeSet')).toEqual([]);
 
   await openSettings(person, 'Floor lamp');
   await dragToHalf(person);
@@ -104,5 +104,5 @@ test('in the virtual experience lamp settings are saved without reaching cloud o
   await person.tap('Save');
   await openSettings(person, 'Chandelier');
   await seesHalf(person);
-  expect([person.reached('cloud'), person.reached('bridge')]).toEqual([[], []]);
+  expect([person.loggedRequests('cloud'), person.loggedRequests('bridge')]).toEqual([[], []]);
 });

@@ -1,5 +1,5 @@
 import { newSensor } from '../sim/cloud/rest/devices';
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
@@ -20,8 +20,8 @@ test('the scenes, keys and sensors that refer to a lamp open in their editors', 
   await person.page.goBack();
   await person.tap('Sensor');
   await person.tap('Kitchen -- Kitchen sensor');
-  await until(() => person.reached('bridge', 'vendorSend').length > 0, 'the sensor is asked');
-  await becomes(() => person.frontRoute(), 'EditSensorNew');
+  await until(() => person.loggedRequests('bridge', 'vendorSend').length > 0, 'the sensor is asked');
+  await waitForValue(() => person.frontRoute(), 'EditSensorNew');
 });
 
 test('an output of a driver that nothing hangs on is hidden, and belongs to no room any more', async () => {

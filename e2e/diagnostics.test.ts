@@ -1,4 +1,4 @@
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 const deviceOf = ({ running }: Person, name: string) => [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
 
@@ -24,9 +24,9 @@ test('an installer measures the mesh and finds the device that has restarted', a
   await person.tap('Fault detection');
   await person.sees('Kitchen ceiling');
   await person.sees('Kitchen');
-  await becomes(() => person.page.getByText('rebootFlag:').count(), 1);
+  await waitForValue(() => person.page.getByText('rebootFlag:').count(), 1);
   await person.tap('Back');
-  await until(() => person.reached('bridge', 'scanMeshDevies').length === 2, 'the scan has ended');
+  await until(() => person.loggedRequests('bridge', 'scanMeshDevies').length === 2, 'the scan has ended');
 });
 
 test('a lamp shows what has switched it, and deletes a scene that the home doesn\'t have', async () => {

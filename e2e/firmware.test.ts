@@ -23,7 +23,7 @@ test('lamps get new firmware over the mesh, and no device is touched when there 
   const { state } = await offered(person, 'Floor lamp');
   await person.tap('Update firmware');
   await person.sees('Update failed');
-  expect(person.reached('bridge', 'otaUpdate')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'otaUpdate')).toEqual([]);
 
   faults.length = 0;
   // An earlier tap would count as the second one of a double tap.

@@ -1,4 +1,4 @@
-import { becomes, comeHome } from './app';
+import { comeHome, waitForValue } from './app';
 
 test('the home gateway gets its new firmware on the LAN, and through the cloud once the phone has left the LAN', async () => {
   const person = await comeHome();
@@ -17,7 +17,7 @@ test('the home gateway gets its new firmware on the LAN, and through the cloud o
     await person.tap('Close');
     await person.seesNoMore(/restart within 2 minutes/);
   };
-  const throughCloud = () => person.reached('mqtt', 'server/lakeside/RX').length;
+  const throughCloud = () => person.loggedRequests('mqtt', 'server/lakeside/RX').length;
 
   const before = throughCloud();
   await upgrade('3.10');
@@ -26,5 +26,5 @@ test('the home gateway gets its new firmware on the LAN, and through the cloud o
   await person.context.route(new RegExp(`^http://127\\.0\\.0\\.1:(${lan.ports['9090']}|${lan.ports['8096']})/`), request => request.abort());
   await upgrade('3.11');
   expect(throughCloud()).toBeGreaterThan(before);
-  await becomes(() => person.frontRoute(), 'Main');
+  await waitForValue(() => person.frontRoute(), 'Main');
 });

@@ -1,4 +1,4 @@
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 const home = ({ running }: Person) => running.cloud.home('lakeside')!;
 const gatewayOf = ({ running }: Person) => [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Gateway')!;
@@ -22,12 +22,12 @@ test('the gateway gets a fixed address, and leaves the home', async () => {
   await fill('Router', '192.168.1.1');
   await person.tap('Done');
   await person.sees('Please enter IP address');
-  expect(person.reached('bridge', 'setIpStatic')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'setIpStatic')).toEqual([]);
   await fill('IP address', '192.168.1.20');
   await person.tap('Done');
   await person.sees('Successful operation');
-  await becomes(() => person.frontRoute(), 'OtherPlatform');
-  expect([person.reached('bridge', 'setIpStatic').length, state.settings.ip]).toEqual([1, [192, 168, 1, 20, 192, 168, 1, 1, 255, 255, 255, 0]]);
+  await waitForValue(() => person.frontRoute(), 'OtherPlatform');
+  expect([person.loggedRequests('bridge', 'setIpStatic').length, state.settings.ip]).toEqual([1, [192, 168, 1, 20, 192, 168, 1, 1, 255, 255, 255, 0]]);
 
   await person.tap('Gateway');
   await person.find('Configure IP, Manual').waitFor();
@@ -35,16 +35,16 @@ test('the gateway gets a fixed address, and leaves the home', async () => {
   await person.tap('Delete');
   await person.tap('Confirm');
   await person.sees('Successful deleted');
-  await becomes(() => person.frontRoute(), 'OtherPlatform');
+  await waitForValue(() => person.frontRoute(), 'OtherPlatform');
   await person.find('Add gateways').waitFor();
   await until(() => !home(person).gateways.some(({ bdAddr }) => bdAddr === btAddr), 'the cloud frees the gateway');
   expect([home(person).devices.some(({ bdAddr }) => bdAddr === btAddr), person.running.world.meshes.get('1001')!.devices.has(btAddr)]).toEqual([false, false]);
 });
 
-test.each(['the LAN', 'the cloud'])('the gateway updates itself at night, and sends its logs, asked by way of %s', async road => {
+test.each(['the LAN', 'the cloud'])('the gateway updates itself at night, and sends its logs, asked by way of %s', async transport => {
   const person = await comeHome({ timezoneId: 'Asia/Shanghai' });
   const { firmware, logFiles } = person.running.lan.gateways.get('lakeside')!.services;
-  const isOnLan = road === 'the LAN';
+  const isOnLan = transport === 'the LAN';
   if (!isOnLan) {
     const ports = Object.values(person.running.lan.ports);
     await person.context.route(url => ports.includes(url.port), route => route.abort());
@@ -73,5 +73,5 @@ test.each(['the LAN', 'the cloud'])('the gateway updates itself at night, and se
   await person.tap('Confirm');
   await until(() => logFiles.uploaded.length === 2, 'the gateway sends them');
   expect(logFiles.uploaded).toEqual(['/root/golang/logs/mesh', '/root/apps/config/java/gateway.log']);
-  expect(person.reached('gateway', 'POST /lan/lakeside/8100').length).toBe(isOnLan ? 2 : 0);
+  expect(person.loggedRequests('gateway', 'POST /lan/lakeside/8100').length).toBe(isOnLan ? 2 : 0);
 });

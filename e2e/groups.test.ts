@@ -1,5 +1,5 @@
 import type { SceneItem } from '../app/core/types/cloud';
-import { becomes, comeHome, newPerson, until, type Person } from './app';
+import { waitForValue, comeHome, newPerson, until, type Person } from './app';
 
 const CEILING = 'C8:2B:03:E9:00:02';
 const WINDOW = 'C8:2B:03:E9:00:03';
@@ -37,7 +37,7 @@ test('two lamps become a group with one tile, and then join another group, which
   await person.tap('Light strip', 'checkbox');
   await nameGroup(person, 'Corner');
   await person.tap('Corner', 'switch');
-  await becomes(() => person.frontRoute(), 'Main');
+  await waitForValue(() => person.frontRoute(), 'Main');
   await until(() => [STRIP, FLOOR].every(btAddr => stateOf(person, btAddr).level > 0), 'both are lit');
   await isIn(person, FLOOR, 0, 1, 162);
 
@@ -62,7 +62,7 @@ test('offline lamps stay in their group, and a lamp that doesn\'t answer is name
   await person.sees('Device is offline');
   await person.tap('Done');
   await person.find('Done').waitFor({ state: 'detached' });
-  expect(person.reached('bridge', 'Groups')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'Groups')).toEqual([]);
 
   await edit(person);
   world.device(FLOOR).isSilent = true;
@@ -70,7 +70,7 @@ test('offline lamps stay in their group, and a lamp that doesn\'t answer is name
   await person.tap('Light strip', 'checkbox');
   await person.tap('Done');
   await person.sees('Config failed', 20_000);
-  await becomes(() => person.page.getByRole('dialog').getByText(/lamp|strip/).allTextContents(), ['Floor lamp']);
+  await waitForValue(() => person.page.getByRole('dialog').getByText(/lamp|strip/).allTextContents(), ['Floor lamp']);
   await isIn(person, STRIP, 0, 1, 160);
   await person.tap('Cancel');
   await person.find('Done').waitFor({ state: 'detached' });
@@ -81,7 +81,7 @@ test('in the virtual experience groups are made and edited, and nobody hears of 
   await person.tryVirtually();
   await person.tap('Light', 'tab');
   await person.find('Light1', 'switch').waitFor();
-  const heard = () => [person.reached('cloud').length, person.reached('bridge').length];
+  const heard = () => [person.loggedRequests('cloud').length, person.loggedRequests('bridge').length];
   const before = heard();
   await person.openRoute('ChooseDevice', { ...room, btAddr: '', unitIndex: 0 });
   await person.tap('Light1', 'checkbox');

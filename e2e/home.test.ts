@@ -1,5 +1,5 @@
 import { demoLogin } from '../sim/cloud/rest/seed';
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 const showsOn = (person: Person, name: string) => person.page.getByRole('switch', { name, checked: true }).waitFor();
 
@@ -34,7 +34,7 @@ test('what others rename shows without a touch, and a tile that was deleted stay
   const { cloud, installation } = person.running;
   const answer = await fetch(`${installation.url}/cloud/api/login/v2`, { method: 'POST', body: JSON.stringify({ name: demoLogin.account, pwd: demoLogin.password }) });
   const headers = { 'skyfern-id': answer.headers.get('skyfern-id')! };
-  await until(() => person.reached('mqtt', 'subscribe server2app/homeEvent').length > 0, 'the phone hears what others change');
+  await until(() => person.loggedRequests('mqtt', 'subscribe server2app/homeEvent').length > 0, 'the phone hears what others change');
   await fetch(`${installation.url}/api-home/v5/homes/lakeside/groups/groupId/160`, { method: 'PUT', headers, body: '{"name":"Above the table"}' });
   await person.find('Above the table', 'switch').waitFor();
 
@@ -56,6 +56,6 @@ test('back right after a tap closes the page that the tap has opened, and nothin
       for (let key = 0; key < times; key++) window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
     }, presses);
     await person.page.waitForTimeout(1000);
-    await becomes(() => person.frontRoute(), 'Main');
+    await waitForValue(() => person.frontRoute(), 'Main');
   }
 });

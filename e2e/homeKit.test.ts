@@ -1,4 +1,4 @@
-import { becomes, comeHome } from './app';
+import { comeHome, waitForValue } from './app';
 
 test('a lamp is added to HomeKit over the LAN and remotely, and the gateway\'s own code is shown', async () => {
   const person = await comeHome();
@@ -15,7 +15,7 @@ test('a lamp is added to HomeKit over the LAN and remotely, and the gateway\'s o
   await person.context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await person.tap(`PIN, ${homeKitCode}`);
   await person.sees('Copy successfully');
-  await becomes(() => person.page.evaluate(() => navigator.clipboard.readText()), homeKitCode);
+  await waitForValue(() => person.page.evaluate(() => navigator.clipboard.readText()), homeKitCode);
 
   const add = async (lamp: string, before: number) => {
     await person.tap('Sync device');

@@ -1,4 +1,4 @@
-import { becomes, comeHome, newPerson, until, type Person } from './app';
+import { waitForValue, comeHome, newPerson, until, type Person } from './app';
 
 const provider = { account: 'service@lumeno.example', password: 'demo1234' };
 
@@ -21,7 +21,7 @@ testOfSeveral('a service provider works in the home that is nearby, hands it ove
   // The address of the other home's gateway is unknown.
   const gateway = lan.gateways.get('hillcrest')!;
   gateway.isAnnounced = false;
-  for (const { bdAddr } of cloud.home('hillcrest')!.gateways) cloud.gatewayIs(bdAddr, { ip: '', online: false });
+  for (const { bdAddr } of cloud.home('hillcrest')!.gateways) cloud.updateGateway(bdAddr, { ip: '', online: false });
   await logInAsProvider(person);
   await person.tap('Lakeside');
   await person.tap('Next Step');
@@ -45,7 +45,7 @@ testOfSeveral('a service provider works in the home that is nearby, hands it ove
   await person.openRoute('HomeManagement', { tag: 'Page1' });
   await person.tap('Hillcrest');
   await person.sees('System not found');
-  await becomes(() => person.frontRoute(), 'HomeManagement');
+  await waitForValue(() => person.frontRoute(), 'HomeManagement');
   await person.tap('Retry');
   await person.find('Troubleshooting').click({ timeout: 15_000 });
   const address = person.page.getByRole('textbox', { name: 'Please enter IP address' });

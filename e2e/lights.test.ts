@@ -1,4 +1,4 @@
-import { becomes, boxOf, comeHome, until, type Person } from './app';
+import { waitForValue, boxOf, comeHome, until, type Person } from './app';
 
 const LIGHT_STRIP = 'C8:2B:03:E9:00:05';
 const FLOOR_LAMP = 'C8:2B:03:E9:00:06';
@@ -79,9 +79,9 @@ test('over a slider, a swipe up scrolls the room and a swipe along it moves the 
   const before = await placeOf(person, 'Worktop 3', 0);
   await swipe('Worktop 3', 0, -150);
   expect((await placeOf(person, 'Worktop 3', 0)).y).toBeLessThan(before.y - 50);
-  expect(person.reached('bridge', 'level')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'level')).toEqual([]);
   await swipe('Worktop 3', 100, 5);
-  await until(() => person.reached('bridge', 'level').length > 0, 'a level was sent');
+  await until(() => person.loggedRequests('bridge', 'level').length > 0, 'a level was sent');
 });
 
 test('closing a page with the keyboard returns the focus to the button that opened it', async () => {
@@ -99,7 +99,7 @@ test('closing a page with the keyboard returns the focus to the button that open
     await person.find('Floor lamp', 'switch').waitFor();
     await person.page.waitForFunction(name => document.activeElement?.getAttribute('aria-label') === name, await colour.getAttribute('aria-label'));
   }
-  await becomes(() => person.frontRoute(), 'Main');
+  await waitForValue(() => person.frontRoute(), 'Main');
 });
 
 test('the list of all devices leads to the page of a room, whose lamps are switched, sorted and deleted there', async () => {
@@ -131,9 +131,9 @@ test('the page of a curtain room opens, stops and closes its curtains, one and a
   for (const name of ['Curtain', 'Full control']) {
     await person.tap(`${name}, 100%`);
     await until(() => curtain.state.level === 65535, `${name} opens`);
-    const stops = person.reached('bridge', 'vendorSend').length;
+    const stops = person.loggedRequests('bridge', 'vendorSend').length;
     await person.tap(`${name}, Pause`);
-    await until(() => person.reached('bridge', 'vendorSend').length > stops, `${name} stops`);
+    await until(() => person.loggedRequests('bridge', 'vendorSend').length > stops, `${name} stops`);
     await person.tap(`${name}, 0%`);
     await until(() => curtain.state.level === 0, `${name} closes`);
   }
@@ -142,7 +142,7 @@ test('the page of a curtain room opens, stops and closes its curtains, one and a
 test('a new order outlives the page, and sorting goes on when the server refuses it', async () => {
   const person = await openLights();
   const { running } = person;
-  await becomes(() => tiles(person), ['Full control', 'Ceiling', 'Light strip', 'Floor lamp']);
+  await waitForValue(() => tiles(person), ['Full control', 'Ceiling', 'Light strip', 'Floor lamp']);
   await openMenu(person, 'Floor lamp', 'Sort');
   await person.moveRow('Floor lamp', -2);
 
@@ -154,7 +154,7 @@ test('a new order outlives the page, and sorting goes on when the server refuses
   await person.reload();
   await person.tap('Light', 'tab');
   await person.find('Floor lamp', 'switch').waitFor();
-  await becomes(() => tiles(person), ['Full control', 'Floor lamp', 'Ceiling', 'Light strip']);
+  await waitForValue(() => tiles(person), ['Full control', 'Floor lamp', 'Ceiling', 'Light strip']);
 });
 
 test('a deleted lamp leaves the home and its scenes; one that refuses keeps all it has', async () => {
@@ -173,7 +173,7 @@ test('a deleted lamp leaves the home and its scenes; one that refuses keeps all 
   await person.tap('Confirm');
   await person.sees('Successful deleted');
   await until(() => scenesWith(FLOOR_LAMP) === 0 && !home.units.some(({ bdAddr }) => bdAddr === FLOOR_LAMP), 'its records are gone');
-  await becomes(() => tiles(person), ['Full control', 'Ceiling', 'Light strip']);
+  await waitForValue(() => tiles(person), ['Full control', 'Ceiling', 'Light strip']);
   expect([scenesWith(LIGHT_STRIP), home.units.some(({ bdAddr }) => bdAddr === LIGHT_STRIP)]).toEqual([1, true]);
 });
 

@@ -1,5 +1,5 @@
 import { hillcrest } from '../sim/data/homes';
-import { becomes, comeHome, newPersonBeside, until, type Person } from './app';
+import { waitForValue, comeHome, newPersonBeside, until, type Person } from './app';
 
 const home = { ...hillcrest, scenes: [...hillcrest.scenes, { ...hillcrest.scenes[0], id: 2, name: 'Dancing' }] };
 
@@ -47,7 +47,7 @@ test('a music track gets a name, which others see, and scenes in the user\'s ord
 
   await person.tap('1, Jazz');
   await person.sees(/00:02:00/);
-  await becomes(() => page.getByRole('button', { name: /^(Welcome|Dancing)/ }).allInnerTexts(), [expect.stringMatching(/^Dancing/), expect.stringMatching(/^Welcome/)]);
+  await waitForValue(() => page.getByRole('button', { name: /^(Welcome|Dancing)/ }).allInnerTexts(), [expect.stringMatching(/^Dancing/), expect.stringMatching(/^Welcome/)]);
 
   const other = await newPersonBeside(person);
   await other.comeHome();

@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { becomes, boxOf, newPerson, until, type Person } from './app';
+import { waitForValue, boxOf, newPerson, until, type Person } from './app';
 
 /** Chooses the colour at a point of the wheel. `x` and `y` run from 0 to 1. */
 async function choose(person: Person, x: number, y: number): Promise<void> {
@@ -54,9 +54,9 @@ test('a music lamp plays a chosen piece, stores a scene of two colours, and star
   await person.tap('Back');
   await open();
   await person.tap('Color adjustment');
-  await until(() => person.reached('bridge', 'vendorSend').length > 0, 'the lamp was asked');
+  await until(() => person.loggedRequests('bridge', 'vendorSend').length > 0, 'the lamp was asked');
   await volume.waitFor();
-  await becomes(() => volume.inputValue(), '40');
+  await waitForValue(() => volume.inputValue(), '40');
   await person.tap('Scene');
   await person.tap('Custom scene', 'tab');
 

@@ -22,7 +22,7 @@ test('a key whose scene was deleted does not start the next scene that is made',
   await page.getByRole('button', { name: 'Evening', exact: true }).first().click({ delay: 900 });
   await person.tap('Delete', 'menuitem');
   await person.tap('Confirm');
-  await until(() => person.reached('bridge', 'sceneDel').length > 0, 'the lamps are told');
+  await until(() => person.loggedRequests('bridge', 'sceneDel').length > 0, 'the lamps are told');
   await page.keyboard.press('Escape');
 
   await person.tap('Home', 'tab');

@@ -479,7 +479,7 @@ export const parts = {
 };
 
 /** Opens every page of the part and goes back. Returns all errors. */
-export async function complaintsIn(part: keyof typeof parts): Promise<string[]> {
+export async function errorsOnPages(part: keyof typeof parts): Promise<string[]> {
   const complaints: string[] = [];
   const person = await comeHome();
   await closeDialog(person);

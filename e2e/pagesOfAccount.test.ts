@@ -1,5 +1,5 @@
-import { complaintsIn } from './pages';
+import { errorsOnPages } from './pages';
 
 test('every page of the account opens, complains of nothing, and goes back', async () => {
-  expect(await complaintsIn('account')).toEqual([]);
+  expect(await errorsOnPages('account')).toEqual([]);
 }, 240_000);

@@ -1,5 +1,5 @@
-import { complaintsIn } from './pages';
+import { errorsOnPages } from './pages';
 
 test('every page of devices opens, complains of nothing, and goes back', async () => {
-  expect(await complaintsIn('devices')).toEqual([]);
+  expect(await errorsOnPages('devices')).toEqual([]);
 }, 240_000);

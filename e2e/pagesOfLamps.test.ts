@@ -1,5 +1,5 @@
-import { complaintsIn } from './pages';
+import { errorsOnPages } from './pages';
 
 test('every page of lamps opens, complains of nothing, and goes back', async () => {
-  expect(await complaintsIn('lamps')).toEqual([]);
+  expect(await errorsOnPages('lamps')).toEqual([]);
 }, 240_000);

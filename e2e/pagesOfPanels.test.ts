@@ -1,5 +1,5 @@
-import { complaintsIn } from './pages';
+import { errorsOnPages } from './pages';
 
 test('every page of panels opens, complains of nothing, and goes back', async () => {
-  expect(await complaintsIn('panels')).toEqual([]);
+  expect(await errorsOnPages('panels')).toEqual([]);
 }, 240_000);

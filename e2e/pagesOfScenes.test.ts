@@ -1,5 +1,5 @@
-import { complaintsIn } from './pages';
+import { errorsOnPages } from './pages';
 
 test('every page of scenes opens, complains of nothing, and goes back', async () => {
-  expect(await complaintsIn('scenes')).toEqual([]);
+  expect(await errorsOnPages('scenes')).toEqual([]);
 }, 240_000);

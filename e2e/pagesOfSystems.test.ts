@@ -1,5 +1,5 @@
-import { complaintsIn } from './pages';
+import { errorsOnPages } from './pages';
 
 test('every page of systems opens, complains of nothing, and goes back', async () => {
-  expect(await complaintsIn('systems')).toEqual([]);
+  expect(await errorsOnPages('systems')).toEqual([]);
 }, 240_000);

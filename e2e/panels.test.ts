@@ -1,4 +1,4 @@
-import { becomes, boxOf, comeHome, newPerson, until, type Person } from './app';
+import { waitForValue, boxOf, comeHome, newPerson, until, type Person } from './app';
 
 const SWITCH = 'C8:2B:03:E9:00:0D';
 
@@ -53,7 +53,7 @@ test('a panel gets a name, another room and its light for the night, and shows t
   await person.find('Room, Study').waitFor();
   await person.find('Back light duration(s), 22:00--06:00').waitFor();
   await page.locator('[role=slider][aria-valuenow="50"]').waitFor();
-  await becomes(() => page.getByLabel('Panel name', { exact: true }).inputValue(), 'By the stove');
+  await waitForValue(() => page.getByLabel('Panel name', { exact: true }).inputValue(), 'By the stove');
 });
 
 test('a dead panel is replaced by another one, which gets its room and scenes and the functions of its keys', async () => {

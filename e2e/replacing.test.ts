@@ -36,7 +36,7 @@ test('replacing a lamp fails if the new one can\'t be connected, and the home\'s
   found.isUnlinkable = true;
   await person.page.clock.install();
   await person.tap('Confirm');
-  await until(() => person.reached('bridge', 'connect').length > 0, 'the link is tried');
+  await until(() => person.loggedRequests('bridge', 'connect').length > 0, 'the link is tried');
   await person.page.clock.fastForward(60_000);
   await person.sees('Operation failed');
   await person.sees('Joined successful');

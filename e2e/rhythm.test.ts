@@ -1,4 +1,4 @@
-import { becomes, boxOf, comeHome, until, type Person } from './app';
+import { waitForValue, boxOf, comeHome, until, type Person } from './app';
 
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
@@ -32,7 +32,7 @@ test('a lamp keeps its own rhythm, which can be copied to another lamp', async (
   await person.sees('Do you need to sync to other devices?');
   await person.tap('No');
 
-  expect(person.reached('bridge', 'dynamicSet').concat(person.reached('bridge', 'astroRegSet'))).toEqual(['dynamicSet', 'astroRegSet']);
+  expect(person.loggedRequests('bridge', 'dynamicSet').concat(person.loggedRequests('bridge', 'astroRegSet'))).toEqual(['dynamicSet', 'astroRegSet']);
   const records = () => running.cloud.home('lakeside')!.rhythms.filter(point => point.bdAddr === btAddr);
   await until(() => records().length === 6, 'the server has six points');
   expect(records().sort((a, b) => a.key - b.key).map(({ time, level }) => [time, level]).filter((_, key) => key !== 2))
@@ -48,7 +48,7 @@ test('a lamp keeps its own rhythm, which can be copied to another lamp', async (
   await person.tap('Desk lamp', 'checkbox');
   await person.tap('Confirm');
   await person.seesNoMore('Rhythm sync');
-  await becomes(() => person.frontRoute(), 'Main');
+  await waitForValue(() => person.frontRoute(), 'Main');
   const kept = (name: string) => deviceNamed(person, name).units[0].state.settings.rhythm;
   expect(kept('Desk lamp')).toEqual(kept('Ceiling lamp'));
 });
@@ -57,7 +57,7 @@ test('a socket switches itself off on working days, until its timer is deleted',
   const person = await comeHome();
   const socket = deviceNamed(person, 'Bookcase');
   const slots = () => (socket.units[0].state.settings.schedule ?? []) as { scheduleType: number; dayOfWeek: number; hour: number; minute: number; action: number; onoff: number }[];
-  const timesRead = () => person.reached('bridge', 'scheduleGet').length;
+  const timesRead = () => person.loggedRequests('bridge', 'scheduleGet').length;
   await person.openRoute('SocketTimer', { controlId: socket.btAddr, unitIndex: 0, isGroup: false });
   await person.sees('No data');
 

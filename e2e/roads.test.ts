@@ -17,10 +17,10 @@ test('with Bluetooth off, lamps are controlled through the cloud, and directly a
   const [phone] = person.running.world.phones;
   phone.setBluetooth(false);
   await person.sees('The remote connection is successful');
-  const sent = person.reached('mqtt', 'app2server/cmd').length;
+  const sent = person.loggedRequests('mqtt', 'app2server/cmd').length;
   await person.tap('Ceiling lamp', 'switch');
   await until(() => lamp.isOn, 'the lamp hears the cloud');
-  expect(person.reached('mqtt', 'app2server/cmd').length).toBeGreaterThan(sent);
+  expect(person.loggedRequests('mqtt', 'app2server/cmd').length).toBeGreaterThan(sent);
   lamp.changeByHand({ level: 0 });
   await shows(person, 'Ceiling lamp', false);
 
@@ -40,10 +40,10 @@ test('with Bluetooth off, lamps are controlled through the cloud, and directly a
   await person.sees('Joined successful');
   await person.find('Add device').waitFor();
   await person.tap('Home', 'tab');
-  const relayed = person.reached('mqtt', 'app2server/cmd').length;
+  const relayed = person.loggedRequests('mqtt', 'app2server/cmd').length;
   await person.tap('Ceiling lamp', 'switch');
   await until(() => lamp.isOn, 'the lamp hears the phone');
-  expect(person.reached('mqtt', 'app2server/cmd').length).toBe(relayed);
+  expect(person.loggedRequests('mqtt', 'app2server/cmd').length).toBe(relayed);
 });
 
 test('a home with several meshes is reached through its gateway, in the mesh that was used last', async () => {
@@ -59,5 +59,5 @@ test('a home with several meshes is reached through its gateway, in the mesh tha
   await until(() => lampOf(person, '1002', 'Lounge lamp').isOn, 'the lamp hears the gateway');
   const { log } = person.running.installation;
   expect(log.find(({ what }) => what === 'API_set_mesh_info')?.details).toEqual(['1003', '1357', 'Upper floor', true]);
-  expect(person.reached('bridge', 'switchNet')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'switchNet')).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { becomes, comeHome, newPerson, until, type Person } from './app';
+import { waitForValue, comeHome, newPerson, until, type Person } from './app';
 
 const home = ({ running }: Person) => running.cloud.home('lakeside')!;
 const facesOf = (person: Person, name: string) => home(person).groups.filter(group => group.name === name).map(({ groupId }) => groupId).sort((a, b) => a - b);
@@ -46,7 +46,7 @@ test('rooms are added, renamed, put in order and deleted, and stay so', async ()
   await person.reload();
   await person.tap('Light', 'tab');
   await person.tap('Loft');
-  await becomes(() => person.page.getByRole('radio').allInnerTexts(), ['Loft', 'Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway', 'All devices']);
+  await waitForValue(() => person.page.getByRole('radio').allInnerTexts(), ['Loft', 'Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway', 'All devices']);
 
   await person.tap('Room management');
   await choose(person, 'Living room', 'Delete');
@@ -80,7 +80,7 @@ test('lamps are brought into a room; the one that stays silent is named', async 
 test('rooms of the virtual experience reach neither mesh nor cloud', async () => {
   const person = await newPerson();
   await person.tryVirtually();
-  const before = [person.reached('cloud').length, person.reached('bridge').length];
+  const before = [person.loggedRequests('cloud').length, person.loggedRequests('bridge').length];
   await openRooms(person, 'Living room');
   await person.tap('Add room');
   await type(person, 'Attic');
@@ -91,5 +91,5 @@ test('rooms of the virtual experience reach neither mesh nor cloud', async () =>
   await person.tap('Living room');
   await person.tap('Attic', 'radio');
   await person.find('Light1', 'switch').waitFor();
-  expect([person.reached('cloud').length, person.reached('bridge').length]).toEqual(before);
+  expect([person.loggedRequests('cloud').length, person.loggedRequests('bridge').length]).toEqual(before);
 });

@@ -63,9 +63,9 @@ test('a scene is edited while its lamps stay as they are, and sets them when it 
   await person.tap('Light strip, Delete');
   await person.tap('Cancel');
   // Ignores `timeSet`, which the app sends automatically.
-  expect(person.reached('bridge').filter(call => call !== 'timeSet')).toEqual([]);
+  expect(person.loggedRequests('bridge').filter(call => call !== 'timeSet')).toEqual([]);
   await person.tap('Done');
-  await until(() => person.reached('bridge', 'sceneAddWithParameter').length === 3, 'each has its part');
+  await until(() => person.loggedRequests('bridge', 'sceneAddWithParameter').length === 3, 'each has its part');
   expect(levelOf(person, 'Ceiling lamp')).toBe(0);
   await person.find('Add shortcuts').waitFor();
   await person.tap('Evening');

@@ -1,4 +1,4 @@
-import { becomes, comeHome, until } from './app';
+import { comeHome, until, waitForValue } from './app';
 
 const HOLD_MS = 900;
 
@@ -24,12 +24,12 @@ test('a scene is renamed and deleted on its page, on the devices, for the gatewa
   person.running.installation.faults.push({ route: 'DELETE /api-home/v5/homes/lakeside/scenes', kind: 'error', value: 'Scene is locked', times: 1 });
   await person.tap('Confirm');
   await person.sees('Scene is locked');
-  expect(person.reached('bridge', 'sceneDel')).toEqual([]);
+  expect(person.loggedRequests('bridge', 'sceneDel')).toEqual([]);
   await tile('Novels').click({ delay: HOLD_MS });
   await person.tap('Delete', 'menuitem');
   await person.tap('Confirm');
   await until(() => !names().includes('Novels') && !startedByGateway().includes('Novels'), 'nobody knows it any more');
-  expect(person.reached('bridge', 'sceneDel')).not.toEqual([]);
+  expect(person.loggedRequests('bridge', 'sceneDel')).not.toEqual([]);
 });
 
 test('scenes keep the order set by the user, once the server has accepted it', async () => {
@@ -50,7 +50,7 @@ test('scenes keep the order set by the user, once the server has accepted it', a
   await person.sees('Successful operation');
   await person.reload();
   await person.find('Reading').waitFor();
-  await becomes(() => isBefore('Reading', 'Evening'), true);
+  await waitForValue(() => isBefore('Reading', 'Evening'), true);
 });
 
 test('a running gateway scene is stopped over the mesh if the gateway can\'t be reached directly', async () => {

@@ -1,4 +1,4 @@
-import { becomes, boxOf, comeHome, until } from './app';
+import { boxOf, comeHome, until, waitForValue } from './app';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
 const LAMP = 'C8:2B:03:E9:00:18';
@@ -35,7 +35,7 @@ test('in its new mode, a sensor lights a lamp at half level when somebody comes,
   await person.sees('Successful operation');
   await person.find('Auto off, 60s').waitFor({ state: 'detached' });
   // The pages of the former mode and of the choice have closed, too.
-  await becomes(() => person.frontRoute(), 'Main');
+  await waitForValue(() => person.frontRoute(), 'Main');
   const records = () => cloud.home('lakeside')!.sensors.filter(({ bdAddr }) => bdAddr === SENSOR);
   await until(() => records()[0]?.destBdAddr === LAMP, 'the home knows it');
   expect(records()).toEqual([expect.objectContaining({ sensorMode: 'exists', step1Time: 60, level: 50, isLevel: true })]);

@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { becomes, comeHome, newPerson, until } from './app';
+import { comeHome, newPerson, until, waitForValue } from './app';
 
 test('a sensor shows what it does and sees, and takes another name and room', async () => {
   const person = await comeHome();
@@ -66,7 +66,7 @@ test('a dead sensor is replaced by another one, which lights the same lamps; a f
   sensor.isOffline = true;
   const found = [...world.nearby.values()].find(({ state }) => state.pid === sensor.state.pid)!;
   // Taps again until the page opens: while the phone pings all devices after its return, the app only asks the user to try again later.
-  const openSensor = () => becomes(async () => {
+  const openSensor = () => waitForValue(async () => {
     await person.tap(/^Kitchen sensor/);
     await person.page.waitForTimeout(300);
     return person.frontRoute();
@@ -103,7 +103,7 @@ test('a dead sensor is replaced by another one, which lights the same lamps; a f
   await replace();
   await person.sees('Successful operation', 20_000);
   await person.seesNoMore('Configuration migration');
-  await becomes(() => person.frontRoute(), 'Main');
+  await waitForValue(() => person.frontRoute(), 'Main');
   await openSensor();
   await person.find('Mode of existence').getByText('Kitchen').waitFor();
   found.walkPast();

@@ -1,6 +1,6 @@
 import { models } from '../sim/data/models';
 import { hearLine } from '../sim/mesh/kinds/serialModule';
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 async function openModules(person: Person): Promise<void> {
   await person.tap('Mine', 'tab');
@@ -18,7 +18,7 @@ test('a module on a wired line is added and set up, and learns what it hears the
   await openModules(person);
   await person.tap('Add module');
   await person.find(new RegExp(module.btAddr), 'radio').waitFor();
-  await becomes(() => page.getByRole('radio').count(), 1);
+  await waitForValue(() => page.getByRole('radio').count(), 1);
   await person.tap(new RegExp(module.btAddr), 'radio');
   await person.tap('Confirm');
   const name = person.find('Name', 'textbox');

@@ -1,4 +1,4 @@
-import { becomes, comeHome, until } from './app';
+import { comeHome, until, waitForValue } from './app';
 
 const PANEL = 'C8:2B:03:E9:00:09';
 const SENSOR = 'C8:2B:03:E9:00:0E';
@@ -85,5 +85,5 @@ test('a colour driver becomes one for a single white, and keeps its name and its
   expect(record()).toMatchObject({ name: 'Light strip' });
   await person.tap('Light', 'tab');
   await person.find('Light strip', 'slider').waitFor();
-  await becomes(() => person.page.getByRole('button', { name: /^(Ceiling|Light strip), Enter the color/ }).count(), 1);
+  await waitForValue(() => person.page.getByRole('button', { name: /^(Ceiling|Light strip), Enter the color/ }).count(), 1);
 });

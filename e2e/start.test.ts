@@ -1,5 +1,5 @@
-import { becomes, newPerson, until, type Person } from './app';
-import { isKept, keep } from './store';
+import { waitForValue, newPerson, until, type Person } from './app';
+import { keep, waitForStored } from './store';
 
 /** An empty app of the same libraries has 938 kB. */
 const LARGEST_FIRST_LOAD = (938 + 600) * 1000;
@@ -33,7 +33,7 @@ test('a chosen language, and a theme that hides a tab, hold at the next start', 
   await person.tap('虛擬體驗');
   await person.tap('取消');
   await person.find('首頁', 'tab').waitFor();
-  await becomes(() => person.page.getByRole('tab').allInnerTexts(), ['首頁', '燈光', '感測器', '我的']);
+  await waitForValue(() => person.page.getByRole('tab').allInnerTexts(), ['首頁', '燈光', '感測器', '我的']);
 });
 
 test('a full browser storage is reported, and nothing is kept after a reload', async () => {
@@ -55,7 +55,7 @@ test('a document of 4 MB outlives the page', async () => {
   await person.find('Virtual experience').waitFor();
   await person.reload();
   await person.sees(/New Version: 9.0.0/);
-  await isKept(person.page, 'updateApk');
+  await waitForStored(person.page, 'updateApk');
   // The app doesn't offer the same version again.
   await person.reload();
   await person.find('Virtual experience').waitFor();
@@ -81,9 +81,9 @@ test('the app returns to the last home, asks for the log-in after each expired s
   installation.log.length = 0;
   await person.reload();
   await person.find('Ceiling lamp', 'switch').waitFor();
-  await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
+  await until(() => person.loggedRequests('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
   expect(installation.log.filter(({ what }) => what === 'switchNet').map(({ details }) => details)).toEqual([['1001', '4711', 'Lakeside', true]]);
-  expect(person.reached('bridge', 'pingDelay')).toHaveLength(1);
+  expect(person.loggedRequests('bridge', 'pingDelay')).toHaveLength(1);
 
   for (let times = 0; times < 2; times++) {
     await lookAway(person, () => {

@@ -12,7 +12,7 @@ export const keep = (page: Page, entry: { key: string; value: string }) => page.
 }), entry);
 
 /** Waits until the app has stored a value, which would be lost if the page closed earlier. */
-export const isKept = (page: Page, key: string) => page.waitForFunction(name => new Promise<boolean>(resolve => {
+export const waitForStored = (page: Page, key: string) => page.waitForFunction(name => new Promise<boolean>(resolve => {
   indexedDB.open('lumeno').onsuccess = opened => {
     const database = (opened.target as IDBOpenDBRequest).result;
     database.transaction('config').objectStore('config').getKey(name).onsuccess = found => {

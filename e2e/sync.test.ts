@@ -17,9 +17,9 @@ test('devices that the cloud lacks are recorded at the first join, and not again
 
   person.running.installation.log.splice(0);
   await person.reload();
-  await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
+  await until(() => person.loggedRequests('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
   await person.page.waitForTimeout(1000);
-  expect([counts(), person.reached('cloud', 'POST /api-home')]).toEqual([[2, 2, 8], []]);
+  expect([counts(), person.loggedRequests('cloud', 'POST /api-home')]).toEqual([[2, 2, 8], []]);
   await person.tap('Light', 'tab');
   await person.find('Floor lamp', 'switch').waitFor();
 });

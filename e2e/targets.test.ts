@@ -1,4 +1,4 @@
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 const levelOf = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!.state.units[0].level;
@@ -19,7 +19,7 @@ test('lamps are chosen for a sensor, and each one is set to the light that it wi
   await person.tap('Reading lamps', 'checkbox');
   await person.tap('Next Step');
   await person.find('Reading lamps', 'switch').waitFor();
-  await becomes(() => person.find('Desk lamp', 'switch').getAttribute('aria-checked'), 'true');
+  await waitForValue(() => person.find('Desk lamp', 'switch').getAttribute('aria-checked'), 'true');
   await person.tap('Done');
   await person.find('Light', 'tab').waitFor();
   await person.seesNoMore('Add device');

@@ -1,6 +1,6 @@
 import { ScreenRoomFrame } from '../app/mesh/frames/screenRoom';
 import { offeredList } from '../sim/mesh/abilities/panelScreen';
-import { becomes, comeHome, until, type Person } from './app';
+import { waitForValue, comeHome, until, type Person } from './app';
 
 const screenOf = ({ running }: Person) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === 'Hallway screen')!;
@@ -23,10 +23,10 @@ test('a touch panel offers what was chosen for it, and its page shows that again
   expect(offered(person)).toEqual(['Evening', 'Reading lamps', 'Thermostat', 'Desk lamp', 'Bookcase', 'Study switch 1', 'Study switch 2', 'Study switch 3', 'Hallway', 'Hallway']);
 
   await open();
-  for (const name of ['Desk lamp', 'Bookcase', 'Reading lamps']) await becomes(() => person.find(name, 'checkbox').isChecked(), true);
+  for (const name of ['Desk lamp', 'Bookcase', 'Reading lamps']) await waitForValue(() => person.find(name, 'checkbox').isChecked(), true);
   await person.tap('Bookcase', 'checkbox');
   await person.tap('Air', 'tab');
-  await becomes(() => person.find(/^Thermostat/, 'checkbox').isChecked(), true);
+  await waitForValue(() => person.find(/^Thermostat/, 'checkbox').isChecked(), true);
   await person.tap('Confirm');
   await until(() => offered(person).length === 9 && !offered(person).includes('Bookcase'), 'the panel has the new list');
 });

@@ -7,14 +7,14 @@ test('the virtual experience needs nobody: lamps switch, and neither mesh nor cl
   await person.find('Agree and use').dblclick();
   await person.tap('Virtual experience');
   await person.closePersonalVersion();
-  const before = [person.reached('cloud').length, person.reached('bridge', 'onoff').length];
+  const before = [person.loggedRequests('cloud').length, person.loggedRequests('bridge', 'onoff').length];
   await person.tap('Light', 'tab');
   const lamp = person.find('Light1', 'switch');
   await lamp.waitFor();
   const wasOn = await lamp.getAttribute('aria-checked');
   await lamp.click();
   await person.page.waitForFunction(on => document.querySelector('[role=switch][aria-label=Light1]')?.getAttribute('aria-checked') !== on, wasOn);
-  expect([person.reached('cloud').length, person.reached('bridge', 'onoff').length]).toEqual(before);
+  expect([person.loggedRequests('cloud').length, person.loggedRequests('bridge', 'onoff').length]).toEqual(before);
 });
 
 test('in the virtual experience scenes are created and deleted without reaching cloud or mesh', async () => {
@@ -33,7 +33,7 @@ test('in the virtual experience scenes are created and deleted without reaching 
   await person.tap('Delete', 'menuitem');
   await person.tap('Confirm');
   await person.find('Dinner').waitFor({ state: 'detached' });
-  expect([person.reached('cloud'), person.reached('bridge')]).toEqual([[], []]);
+  expect([person.loggedRequests('cloud'), person.loggedRequests('bridge')]).toEqual([[], []]);
 });
 
 test('an iPhone asks for no consent', async () => {

@@ -84,7 +84,7 @@ export class Installation {
   }
 
   /** Processes a message. If that fails, the error is logged, and other clients aren't affected. */
-  async heed(at: string, step: () => unknown): Promise<void> {
+  async handle(at: string, step: () => unknown): Promise<void> {
     try {
       await step();
     } catch (error) {

@@ -13,7 +13,7 @@ export function silence(visitor: Duplex): void {
 }
 
 /** Lets clients in to a broker, by plain TCP and, for browsers, by WebSocket. */
-export class MqttDoor {
+export class MqttListener {
   private readonly visitors = new Set<Duplex>();
   private readonly webSockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'mqtt' });
   isShut = false;

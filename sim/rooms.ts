@@ -9,8 +9,8 @@ import type { MeshWorld } from './mesh/MeshWorld';
 const PAGE = join(__dirname, 'rooms.html');
 const FULL = 65535;
 /** A room has three groups, for lights, curtains and sensors. Their ids are 32 apart. */
-const FACE = 32;
-const FACES = 3;
+const GROUPS_APART = 32;
+const GROUPS_PER_ROOM = 3;
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
@@ -31,7 +31,8 @@ const cardOf = (device: Device) => ({
 
 /** The page at `/sim/rooms`, where a person presses keys and walks through the rooms. */
 export function serveRooms(installation: Installation, world: MeshWorld, homes: readonly SimHome[]): void {
-  const isInRoom = (room: number) => ({ units }: Device) => units.some(({ state }) => state.groups.some(id => id < FACES * FACE && id % FACE === room));
+  const isInRoom = (room: number) => ({ units }: Device) =>
+    units.some(({ state }) => state.groups.some(id => id < GROUPS_PER_ROOM * GROUPS_APART && id % GROUPS_APART === room));
   installation.route('page', '/sim/rooms/state', () => {
     const now = world.clock.now();
     const rooms = homes.flatMap(home => home.rooms.map(({ id, name }) => {

@@ -2,7 +2,7 @@ import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'nod
 
 const SAVE_DELAY_MS = 100;
 
-export interface Lasting {
+export interface SaveOptions {
   /** Where the data survive a restart; without it they live as long as the process. */
   file?: string;
   /** Deletes the saved data first. */
@@ -13,7 +13,7 @@ export interface Lasting {
 export class SavedFile<Content> {
   private saving?: NodeJS.Timeout;
 
-  constructor(private readonly content: () => Content, private readonly options: Lasting) {}
+  constructor(private readonly content: () => Content, private readonly options: SaveOptions) {}
 
   /** Returns the saved document, or undefined if there is none. */
   read(): Content | undefined {

@@ -50,15 +50,15 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
   const lan = await startLan(installation, world, cloud.data.homes, (homeUid, { services }) => {
     const { airSystems } = services;
     services.attachTo(broker.broker);
-    airSystems.tellCloud = bindings => cloud.airBindingsAre(homeUid, bindings);
-    airSystems.tellCloudOfUnits = () => cloud.airStandsAs(homeUid, unit => airSystems.stateOf(unit));
+    airSystems.tellCloud = bindings => cloud.updateAirBindings(homeUid, bindings);
+    airSystems.tellCloudOfUnits = () => cloud.updateAirUnits(homeUid, unit => airSystems.stateOf(unit));
   }, { file: folder && `${folder}/.sim-gateways.json`, fresh });
   cloud.driveAir = (homeUid, ...command) => lan.gateways.get(homeUid)?.services.airSystems.drive(...command);
   /** A gateway reports its LAN address to the cloud as soon as it belongs to a home there. */
   const report = (uid: string) => {
     const ip = lan.gateways.get(uid)?.host;
     const inHome = (cloud.home(uid)?.gateways ?? []).filter(({ bdAddr }) => world.inReach(bdAddr)?.isHomeGateway);
-    for (const { bdAddr } of inHome) cloud.gatewayIs(bdAddr, { ip, version: GATEWAY_VERSION, online: true });
+    for (const { bdAddr } of inHome) cloud.updateGateway(bdAddr, { ip, version: GATEWAY_VERSION, online: true });
   };
   for (const { uid } of cloud.data.homes) report(uid);
   cloud.onChange(({ resourceType, action, homeUid }) => resourceType === 'Gateway' && action === 'update' && report(homeUid));

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { awaited } from '../core/feedback';
+import { createQueue } from '../core/oneByOne';
+import { withProgress } from '../core/feedback';
 import { logError } from '../core/log';
-import { oneByOne } from '../core/oneByOne';
 import { list, type Shape } from '../core/shape';
 
 /**
@@ -69,8 +69,8 @@ function isUndone(now: object, before: object, sent: object): boolean {
 /** A document that the home gateway reads and writes only as a whole, while other phones change it too. */
 export function gatewayDocument<Content extends object>({ read, kept = content => content, write, written, shown }: DocumentAccess<Content>) {
   /** One queue per home, so that a gateway that doesn't answer delays no other home. */
-  const turns: Record<string, ReturnType<typeof oneByOne>> = {};
-  const turnOf = (home: string) => (turns[home] ??= oneByOne());
+  const queues: Record<string, ReturnType<typeof createQueue>> = {};
+  const queueOf = (home: string) => (queues[home] ??= createQueue());
 
   async function readIn(home: string): Promise<Content | undefined> {
     const content = AppGlobals.UUID === home ? await read() : undefined;
@@ -112,7 +112,7 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
         const now = await readIn(home);
         if (now && isUndone(kept(now), JSON.parse(before!) as Content, JSON.parse(text) as Content)) await attempt(home, edit, false);
       };
-      void turnOf(home)(proveLatest);
+      void queueOf(home)(proveLatest);
     }
     return changed;
   }
@@ -121,7 +121,7 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
     /** Waits for changes that are in progress. */
     async read(): Promise<Content | undefined> {
       const home = AppGlobals.UUID;
-      await turnOf(home)(async () => {});
+      await queueOf(home)(async () => {});
       return readIn(home);
     },
 
@@ -132,11 +132,11 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
      */
     change(edit: (content: Content) => Content | undefined, { isQuiet = false } = {}): Promise<Content | undefined> {
       const home = AppGlobals.UUID;
-      const changed = turnOf(home)(async () => {
+      const changed = queueOf(home)(async () => {
         await proveLatest();
         return attempt(home, edit, true);
       });
-      return isQuiet ? changed : awaited(changed);
+      return isQuiet ? changed : withProgress(changed);
     },
   };
 }

@@ -86,7 +86,7 @@ export function afterIndoorChange<Unit extends Known>(units: readonly Unit[], bt
 }
 
 /** Updates a unit with its panel's reply; undefined if that is about others. The unit that stands for all copies any indoor unit. */
-export function standingAfter<Unit extends Climate & { airType: number; airIndex: number }>(unit: Unit, data: readonly number[]): Unit | undefined {
+export function unitAfterReply<Unit extends Climate & { airType: number; airIndex: number }>(unit: Unit, data: readonly number[]): Unit | undefined {
   const isOwn = (index: number | undefined) => unit.airIndex === ALL_INDOOR_UNITS || index === unit.airIndex;
   const status = readAirStatus(data);
   if (status) return afterItems(unit, status);

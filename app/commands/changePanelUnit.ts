@@ -5,7 +5,7 @@ import { controlAddress } from '../mesh/control/addressing';
 import { airStatusGet } from '../mesh/frames/airPanels';
 import { VENDOROP_TC } from '../mesh/frames/operations';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { standingAfter } from './airReports';
+import { unitAfterReply } from './airReports';
 import { AirUtil, MODE_OFF, panelMode } from './AirUtil';
 
 /** What a user sets on an air unit; mode 8 switches it off, and every other one on. */
@@ -34,12 +34,12 @@ function askBack(btAddr: string): void {
 /** Sends a new value. Resolves with true if the panel reports that its unit has it. */
 export async function changePanelUnit(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
   const btAddr = String(unit.id);
-  let standing = unit;
+  let current = unit;
   const isSo = (data: number[]) => {
-    const told = standingAfter(standing, data);
+    const reported = unitAfterReply(current, data);
     // Power and mode may be reported separately.
-    if (told) standing = told;
-    return told?.[name] === value || undefined;
+    if (reported) current = reported;
+    return reported?.[name] === value || undefined;
   };
   const hears = (say: () => void, silenceMs?: number) => vendorAnswerOf(btAddr, VENDOROP_TC, say, isSo, silenceMs);
   return (await hears(() => tell(btAddr, unit, name, value), REPORT_MS)) ?? (await hears(() => askBack(btAddr))) ?? false;

@@ -53,7 +53,7 @@ export const gatewayLogs = {
   async upload(paths: readonly string[]): Promise<boolean> {
     const { UUID, HOMEKIT_IP } = AppGlobals;
     if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
-      const told = await Promise.all(paths.map((path, place) => publish('log', 'upload', path)(`${Date.now()}-${place}`)));
+      const told = await Promise.all(paths.map((path, index) => publish('log', 'upload', path)(`${Date.now()}-${index}`)));
       return told.every(Boolean);
     }
     const given = await credentials(UUID);

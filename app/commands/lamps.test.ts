@@ -4,7 +4,7 @@ import { events } from '../core/events';
 import { storeKeys } from '../core/store.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../mesh/devices/catalogue.fixture';
-import { takeRoad } from '../mesh/road/road';
+import { setTransport } from '../mesh/road/road';
 import { LightModeUtil } from './LightModeUtil';
 import { LightUtil } from './LightUtil';
 import { PinUtil } from './PinUtil';
@@ -102,7 +102,7 @@ test('the colour temperature demonstration is sent in packets of five steps and 
 });
 
 test('through the cloud, deep dimming is only sent when the slider is released', () => {
-  takeRoad('cloud');
+  setTransport('cloud');
   bridge.sent();
   LightUtil.deepControl(false, LAMP, 0, 327, 0);
   LightUtil.deepControl(true, 160, 0, 327, 0);

@@ -24,8 +24,10 @@ function packets(btAddr: string): (data: number[]) => MusicSceneList | typeof MO
 export function readMusicScenes(btAddr: string, track?: number): Promise<MusicSceneList | undefined> {
   if (track !== undefined) {
     return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.getMusicSceneNew(btAddr, track), data => {
-      const told = trackScenes.answer.read(data);
-      return told?.track === track ? { count: told.count, cycleCount: told.cycleCount, scenes: told.scenes.slice(0, told.count) } : undefined;
+      const reported = trackScenes.answer.read(data);
+      if (reported?.track !== track) return undefined;
+      const { count, cycleCount, scenes } = reported;
+      return { count, cycleCount, scenes: scenes.slice(0, count) };
     });
   }
   return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.getMusicScene(btAddr, 0), packets(btAddr));
@@ -37,7 +39,7 @@ export async function writeMusicScenes(btAddr: string, { scenes, cycleCount }: W
     return await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.setMusicSceneNew(btAddr, track, scenes, cycleCount), trackScenes.verdict) ?? false;
   }
   const entries = entriesOf(scenes);
-  const isSame = (told: MusicScene, place: number) => told.sceneId === entries[place].sceneId && told.delayTime === entries[place].delayTime;
+  const isSame = (told: MusicScene, index: number) => told.sceneId === entries[index].sceneId && told.delayTime === entries[index].delayTime;
   const read = packets(btAddr);
   // The older controller gets several packets and doesn't acknowledge the list, so it is read back.
   return await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => {

@@ -19,9 +19,9 @@ export const ClockFace = memo(function ClockFace({ r, stroke }: ClockFaceProps) 
         const [[x1, y1], [x2, y2]] = [at(tick / TICKS, r - 5), at(tick / TICKS, r - 12)];
         return <Line key={tick} x1={x1} y1={y1} x2={x2} y2={y2} stroke={stroke} strokeWidth={tick % 4 ? 1 : 3} />;
       })}
-      {labels.map((label, place) => {
-        const [x, y] = at((place + 1) / labels.length, r - 26);
-        return <SvgText key={place} x={x} y={y + 6} fontSize={12} fill={stroke} textAnchor="middle">{label}</SvgText>;
+      {labels.map((label, index) => {
+        const [x, y] = at((index + 1) / labels.length, r - 26);
+        return <SvgText key={index} x={x} y={y + 6} fontSize={12} fill={stroke} textAnchor="middle">{label}</SvgText>;
       })}
     </G>
   );

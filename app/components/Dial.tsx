@@ -122,10 +122,10 @@ export function Dial({ handles, onMove, onRelease, value, note, centre, face, is
           </>
         )}
       </View>
-      {handles.map(({ name, icon }, place) => {
-        const { x, y } = placeOf(angles[place]);
+      {handles.map(({ name, icon }, index) => {
+        const { x, y } = placeOf(angles[index]);
         return (
-          <View key={name} pointerEvents="none" style={[styles.knob, !icon && styles.round, { transform: [{ translateX: x - KNOB / 2 }, { translateY: y - KNOB / 2 }, { scale: held === place ? 1.15 : 1 }] }]}>
+          <View key={name} pointerEvents="none" style={[styles.knob, !icon && styles.round, { transform: [{ translateX: x - KNOB / 2 }, { translateY: y - KNOB / 2 }, { scale: held === index ? 1.15 : 1 }] }]}>
             {icon}
           </View>
         );

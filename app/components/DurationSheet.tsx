@@ -34,7 +34,7 @@ export function DurationSheet({ title, ms, units, onChange, onClose }: DurationS
       onClose={onClose}
       onConfirm={values => {
         onClose();
-        onChange(values.reduce((sum, place, i) => sum + place * wheels[units[i]].ms, 0));
+        onChange(values.reduce((sum, index, i) => sum + index * wheels[units[i]].ms, 0));
       }}
     />
   );

@@ -1,6 +1,6 @@
 import { FlatList, StyleSheet } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
-import { isJoined } from '../core/guards';
+import { requireMesh } from '../core/guards';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { deviceIcon, type DeviceLike } from './deviceIcons';
 import { Dialog } from './Dialog';
@@ -32,7 +32,7 @@ export function FailedDevices({ devices, onClose, onRetry, onConfirm }: FailedDe
         style={[styles.list, { height: devices.length * look.row }]}
         renderItem={({ item }) => {
           const icon = deviceIcon(item);
-          return <ListRow title={item.name} icon={icon && <Icon name={icon} size={24} />} onPress={hasLeft ? () => void isJoined() : undefined} />;
+          return <ListRow title={item.name} icon={icon && <Icon name={icon} size={24} />} onPress={hasLeft ? () => void requireMesh() : undefined} />;
         }}
       />
     </Dialog>

@@ -14,9 +14,9 @@ export function Glow({ children, ...light }: Light & { children: ReactNode }) {
   // Two backgrounds alternate, so that a tap neither mounts nor unmounts one.
   return (
     <>
-      {!!before && <Shade key={(turn - 1) % 2} colours={before} isOver isCovered={!!now} />}
+      {!!before && <Shade key={(turn - 1) % 2} colours={before} isFadingOut isCovered={!!now} />}
       {/* No fade for a tile that scrolls into view. */}
-      {!!now && <Shade key={turn % 2} colours={now} isNew={turn > 0} />}
+      {!!now && <Shade key={turn % 2} colours={now} isFadingIn={turn > 0} />}
       <OnLight value={light.isLit}>{children}</OnLight>
     </>
   );
@@ -26,7 +26,7 @@ export function Glow({ children, ...light }: Light & { children: ReactNode }) {
 const NAME = 13;
 
 /** A single view with a gradient from the lamp to the right. */
-const Shade = memo(function Shade({ colours, ...fade }: { colours: string; isNew?: boolean; isOver?: boolean; isCovered?: boolean }) {
+const Shade = memo(function Shade({ colours, ...fade }: { colours: string; isFadingIn?: boolean; isFadingOut?: boolean; isCovered?: boolean }) {
   const [atLamp, first, ...more] = colours.split(';');
   const borderColor = more.pop();
   const stops = more.map((colour, i) => `${colour} ${NAME + ((i + 1) * (100 - NAME)) / more.length}%`);

@@ -10,14 +10,14 @@ interface IconTileProps {
   /** Below the name, such as "offline". */
   state?: string;
   /** For a tile that adds another item. */
-  isQuiet?: boolean;
+  isAddTile?: boolean;
   /** Missing if the tile does nothing. */
   onPress?: () => void;
 }
 
 /** One of several tiles in a row: a picture above its name. */
-export function IconTile({ name, icon, state, isQuiet, onPress }: IconTileProps) {
-  const isFaint = isQuiet || !onPress;
+export function IconTile({ name, icon, state, isAddTile, onPress }: IconTileProps) {
+  const isFaint = isAddTile || !onPress;
   const content = (
     <>
       <Icon name={icon} size={28} color={isFaint ? look.faint : undefined} />
@@ -27,7 +27,7 @@ export function IconTile({ name, icon, state, isQuiet, onPress }: IconTileProps)
       </View>
     </>
   );
-  const style = [styles.tile, panel(), isQuiet && styles.quiet];
+  const style = [styles.tile, panel(), isAddTile && styles.quiet];
   return onPress ? <Touchable role="button" name={name} onPress={onPress} style={style}>{content}</Touchable> : <View style={style}>{content}</View>;
 }
 

@@ -22,7 +22,7 @@ interface LongSectionProps<Item> {
 export function LongSection<Item>({ items, keyOf, renderRow, nameOf, head, empty, ...refresh }: LongSectionProps<Item>) {
   const rows = (typed: string) => items
     .filter(item => !nameOf || matches(nameOf(item), typed))
-    .map((item, place, { length }) => ({ item, isFirst: place === 0, isLast: place === length - 1 }));
+    .map((item, index, { length }) => ({ item, isFirst: index === 0, isLast: index === length - 1 }));
   return (
     <SearchList
       {...refresh}

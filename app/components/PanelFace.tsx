@@ -32,11 +32,11 @@ const isColumn = (part: PanelPart): part is readonly PanelKey[] => Array.isArray
 
 /** Shows a wall panel as it looks on the wall, so that users find a key by its position. */
 export function PanelFace({ rows, chosen, onPress }: PanelFaceProps) {
-  const key = ({ button, name, share = 1, isSlant }: PanelKey, place: number) => {
-    if (isSlant) return <View key={`place ${place}`} style={styles.slant} />;
+  const key = ({ button, name, share = 1, isSlant }: PanelKey, index: number) => {
+    if (isSlant) return <View key={`place ${index}`} style={styles.slant} />;
     const size = { flexGrow: share };
     if (button === undefined) {
-      return <View key={`place ${place}`} style={[styles.key, size, !name && styles.empty]}>{!!name && <Text style={[styles.name, styles.faint]}>{name}</Text>}</View>;
+      return <View key={`place ${index}`} style={[styles.key, size, !name && styles.empty]}>{!!name && <Text style={[styles.name, styles.faint]}>{name}</Text>}</View>;
     }
     const isChosen = button === chosen;
     return (
@@ -54,8 +54,8 @@ export function PanelFace({ rows, chosen, onPress }: PanelFaceProps) {
   };
   return (
     <View style={[styles.panel, panel()]}>
-      {rows.map((parts, place) => (
-        <View key={place} style={parts.length ? styles.row : styles.line}>
+      {rows.map((parts, index) => (
+        <View key={index} style={parts.length ? styles.row : styles.line}>
           {parts.map((part, at) => (isColumn(part) ? <View key={at} style={styles.column}>{part.map(key)}</View> : key(part, at)))}
         </View>
       ))}

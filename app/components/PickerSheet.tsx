@@ -63,8 +63,8 @@ export function PickerSheet({ title, isTitleLong, columns, head, onConfirm, onCl
     <ConfirmSheet title={title} isTitleLong={isTitleLong} onClose={onClose} onConfirm={() => onConfirm(values)}>
       {head?.(values)}
       <Wheels
-        columns={columns.map((column, place) => ({ ...column, value: values[place] }))}
-        onTurn={(turned, value) => setValues(before => before.map((old, place) => (place === turned ? value : old)))}
+        columns={columns.map((column, index) => ({ ...column, value: values[index] }))}
+        onTurn={(turned, value) => setValues(before => before.map((old, index) => (index === turned ? value : old)))}
       />
     </ConfirmSheet>
   );

@@ -55,8 +55,8 @@ export function RhythmDial({ names, values, onMove, onRelease, centre }: RhythmD
     <View style={styles.dial}>
       <Dial
         min={0} max={DAY} size={SIZE} face={face}
-        handles={nodes.map((node, place) => ({
-          name: names[place], value: values[place], text: text(values[place]), icon: <Icon name={node.icon} size={30} />, keep: value => keepWithin(node, value),
+        handles={nodes.map((node, index) => ({
+          name: names[index], value: values[index], text: text(values[index]), icon: <Icon name={node.icon} size={30} />, keep: value => keepWithin(node, value),
         }))}
         onMove={onMove}
         onRelease={(value, node) => onRelease(value, node, text(value))}

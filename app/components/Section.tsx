@@ -24,9 +24,9 @@ export function Section({ title, note, children }: SectionProps) {
     <>
       {!!title && <SectionTitle>{title}</SectionTitle>}
       <Card>
-        {rows.map((row, place) => (
-          <Fragment key={place}>
-            {place > 0 && <RowLine />}
+        {rows.map((row, index) => (
+          <Fragment key={index}>
+            {index > 0 && <RowLine />}
             {row}
           </Fragment>
         ))}

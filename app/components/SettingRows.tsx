@@ -11,9 +11,9 @@ export function ValueRow({ name, value, onPress }: { name: string; value?: strin
 }
 
 export function ToggleRow({ name, isOn, onChange }: { name: string; isOn?: boolean; onChange: (isOn: boolean) => void }) {
-  const isUnread = isOn === undefined;
-  const toggle = <Toggle name={name} isOn={!!isOn} disabled={isUnread} onChange={onChange} />;
-  return <ListRow title={name} value={isUnread ? UNREAD : undefined} right={toggle} />;
+  const hasLoadFailed = isOn === undefined;
+  const toggle = <Toggle name={name} isOn={!!isOn} disabled={hasLoadFailed} onChange={onChange} />;
+  return <ListRow title={name} value={hasLoadFailed ? UNREAD : undefined} right={toggle} />;
 }
 
 export interface Choice<Value> {

@@ -5,7 +5,7 @@ import { SORT_ROW_HEIGHT } from './SortRow';
 
 test('a long sortable list renders only the rows near the window, and moves them by their full index', () => {
   const onMove = jest.fn();
-  const names = Array.from({ length: 1000 }, (_, place) => `Lamp ${place}`);
+  const names = Array.from({ length: 1000 }, (_, index) => `Lamp ${index}`);
   render(<SortableList items={names} keyOf={name => name} nameOf={name => name} onMove={onMove} renderRow={name => <Text>{name}</Text>} />);
   const rows = () => screen.getAllByRole('listitem');
   expect(screen.queryByText('Lamp 700')).toBeNull();

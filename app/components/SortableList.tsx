@@ -62,8 +62,8 @@ export function SortableList<Item>({ items, keyOf, nameOf, onMove, renderRow }: 
         }}
         contentContainerStyle={{ height: items.length * SORT_ROW_HEIGHT + BELOW, paddingTop: first * SORT_ROW_HEIGHT }}
       >
-        {items.slice(first, last).map((item, place) => (
-          <Row key={keyOf(item)} name={nameOf(item)} index={first + place} count={items.length} onMove={onMove} viewport={viewport}>
+        {items.slice(first, last).map((item, index) => (
+          <Row key={keyOf(item)} name={nameOf(item)} index={first + index} count={items.length} onMove={onMove} viewport={viewport}>
             {isLifted => renderRow(item, isLifted)}
           </Row>
         ))}

@@ -13,10 +13,10 @@ export function WaitingRows({ count = 4 }: { count?: number }) {
   return (
     <Animated.View role="progressbar" aria-busy aria-label={MessageCatalog.t('modal_txt11')} style={pulse}>
       <Section>
-        {Array.from({ length: count }, (_, place) => (
-          <View key={place} style={styles.row}>
+        {Array.from({ length: count }, (_, index) => (
+          <View key={index} style={styles.row}>
             <View style={styles.picture} />
-            <View style={[styles.name, { width: widths[place % widths.length] }]} />
+            <View style={[styles.name, { width: widths[index % widths.length] }]} />
           </View>
         ))}
       </Section>

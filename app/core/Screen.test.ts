@@ -8,7 +8,7 @@ class Page extends Screen<object> {
   use(name: string): void {
     this.on('tab', tab => this.steps.push(`${name} hears ${tab}`));
     this.after(name, 1000, () => this.steps.push(`${name} is due`));
-    this.endWith(() => this.steps.push(`${name} ends`));
+    this.addCleanup(() => this.steps.push(`${name} ends`));
   }
 }
 
@@ -41,7 +41,7 @@ test('a page closes once when what it shows is deleted, but waits for the page a
     return page;
   };
   const front = open();
-  for (let told = 0; told < 2; told++) front.leaveDeleted();
+  for (let told = 0; told < 2; told++) front.closeAsDeleted();
   expect(pop).toHaveBeenCalledTimes(1);
   const below = open();
   below.closeWithDevice('AA:BB:CC:00:00:01');

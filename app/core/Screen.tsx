@@ -4,7 +4,7 @@ import { AppGlobals } from './AppGlobals';
 import { events, type AppEvents, type EventName } from './events';
 import { toastShort } from './feedback';
 import { MessageCatalog } from './MessageCatalog';
-import { homeless, type ParamsOf, type RouteName } from './routes';
+import { openAcrossHomes, type ParamsOf, type RouteName } from './routes';
 import { Timers } from './Timers';
 
 type Opened<Name extends RouteName> = undefined extends ParamsOf<Name> ? [route: Name, params?: ParamsOf<Name>] : [route: Name, params: ParamsOf<Name>];
@@ -66,11 +66,11 @@ export abstract class Screen<State extends object, Params extends object = objec
   }
 
   on<Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void): void {
-    this.endWith(events.on(name, handler));
+    this.addCleanup(events.on(name, handler));
   }
 
   /** Registers a clean-up for the end of the screen. Runs it at once if the screen has already closed, as after a late response. */
-  endWith(ending: () => void): void {
+  addCleanup(ending: () => void): void {
     if (this.isOver) ending();
     else this.endings.push(ending);
   }
@@ -114,7 +114,7 @@ export abstract class Screen<State extends object, Params extends object = objec
   }
 
   /** Closes the page with a message, as someone else has deleted its subject. If another page covers it, it closes after that one. */
-  leaveDeleted(): void {
+  closeAsDeleted(): void {
     if (this.isDeleted) return;
     this.isDeleted = true;
     if (this.isFocused) this.closeDeleted();
@@ -122,7 +122,7 @@ export abstract class Screen<State extends object, Params extends object = objec
 
   /** Closes a page about one device when that device is deleted. */
   closeWithDevice(btAddr: string | number): void {
-    this.on('delete_device', address => address === btAddr && this.leaveDeleted());
+    this.on('delete_device', address => address === btAddr && this.closeAsDeleted());
   }
 
   /** Closes without the question that "back" may ask, as there is nothing left to save. */
@@ -155,10 +155,10 @@ export interface ViewProps<Subject extends { state: object }> {
   state: Subject['state'];
 }
 
-type Place = NavigationProp<ParamListBase>;
+type StackNavigation = NavigationProp<ParamListBase>;
 
 /** Closes this very screen, not the one in front: a late response may arrive while it already slides out or another one covers it. */
-function ownNavigator(place: { current: Place }, key: string): Navigator {
+function ownNavigator(place: { current: StackNavigation }, key: string): Navigator {
   const close = (action: object) => place.current.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
   return {
     navigate: (route, params?) => {
@@ -192,7 +192,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
   // Memoised: only a new state or language renders the page again, not navigation or a change of tab.
   const Drawn = memo(View as ComponentType<ViewProps<Subject> & { locale: string }>);
   return function ScreenRoute() {
-    const navigation = useNavigation<Place>();
+    const navigation = useNavigation<StackNavigation>();
     const route = useRoute();
     const [place] = useState(() => ({ current: navigation }));
     const [subject] = useState(() => new Subject((route.params ?? {}) as Params, ownNavigator(place, route.key)));
@@ -203,7 +203,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
       // A preloaded screen had no place in the stack yet, and not the parameters that it is opened with.
       place.current = navigation;
       subject.params = (route.params ?? {}) as Params;
-      subject.mount(!homeless.includes(route.name));
+      subject.mount(!openAcrossHomes.includes(route.name));
       if (navigation.isFocused()) subject.focus();
     });
 

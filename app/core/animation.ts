@@ -7,18 +7,18 @@ export const easeOutQuartic = Easing.out(Easing.poly(4));
 const usesNativeDriver = Platform.OS !== 'web';
 
 /** True if the user has turned on reduced motion in the system. */
-let isStill = false;
-const heed = (isAsked: boolean) => void (isStill = isAsked);
-void AccessibilityInfo.isReduceMotionEnabled().then(heed);
-AccessibilityInfo.addEventListener('reduceMotionChanged', heed);
+let isMotionReduced = false;
+const setMotionReduced = (isAsked: boolean) => void (isMotionReduced = isAsked);
+void AccessibilityInfo.isReduceMotionEnabled().then(setMotionReduced);
+AccessibilityInfo.addEventListener('reduceMotionChanged', setMotionReduced);
 
-const paceOf = (ms: number): number => (isStill ? 0 : ms);
+const durationOf = (ms: number): number => (isMotionReduced ? 0 : ms);
 
 /** Duration of the fade from one light colour to another. */
-export const lightFadeMs = (): number => paceOf(350);
+export const lightFadeMs = (): number => durationOf(350);
 /** How long a page takes to slide in. */
-export const pageSlideMs = (): number => paceOf(300);
+export const pageSlideMs = (): number => durationOf(300);
 
 export function moveTo(value: Animated.Value, toValue: number, durationMs: number): Animated.CompositeAnimation {
-  return Animated.timing(value, { toValue, duration: paceOf(durationMs), easing: easeOutQuartic, useNativeDriver: usesNativeDriver });
+  return Animated.timing(value, { toValue, duration: durationOf(durationMs), easing: easeOutQuartic, useNativeDriver: usesNativeDriver });
 }

@@ -29,13 +29,13 @@ export const isWithoutAccount = (): boolean => AppGlobals.LOGIN_STATUS === Login
 export const isMember = (): boolean => isLoggedIn() && !isVisitor() && !isDemo() && !HomeKitModel.IS_HOME_KIT_MODEL;
 
 /** To be called before a request. The returned function is false once the user has switched to another home or mesh. */
-export function stillHere(): () => boolean {
+export function sameMeshCheck(): () => boolean {
   const { UUID, MESH_ID } = AppGlobals;
   return () => AppGlobals.UUID === UUID && AppGlobals.MESH_ID === MESH_ID;
 }
 
-/** Like `stillHere`, for requests about the whole home: switching between its meshes doesn't matter. */
-export function stillInHome(): () => boolean {
+/** Like `sameMeshCheck`, for requests about the whole home: switching between its meshes doesn't matter. */
+export function sameHomeCheck(): () => boolean {
   const { UUID } = AppGlobals;
   return () => AppGlobals.UUID === UUID;
 }

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter, Keyboard, StyleSheet, Text, type ViewProps } from 'react-native';
-import { awaited, Loading, toastLong, toastShort } from './feedback';
+import { Loading, toastLong, toastShort, withProgress } from './feedback';
 import { applyLanguage } from './language';
 import { Overlay, OverlayHost } from './Overlay';
 
@@ -56,7 +56,7 @@ test('a toast replaces the previous one, and disappears after a while or when ta
 
 test('a slow request shows a progress indicator that covers nothing, until its answer arrives', async () => {
   render(app);
-  const answer = (ms: number) => awaited(new Promise<void>(resolve => setTimeout(resolve, ms)));
+  const answer = (ms: number) => withProgress(new Promise<void>(resolve => setTimeout(resolve, ms)));
   const isShown = async (ms: number) => {
     await act(() => jest.advanceTimersByTimeAsync(ms));
     return !!screen.queryByRole('progressbar', { name: 'Please wait' }) && !!screen.getByText('screen');

@@ -44,7 +44,7 @@ const count = (more: 1 | -1): void => {
 };
 
 /** Shows a small progress sign while the user waits for a response, without blocking the app. */
-export async function awaited<Answer>(answer: Promise<Answer>): Promise<Answer> {
+export async function withProgress<Answer>(answer: Promise<Answer>): Promise<Answer> {
   let isShown = false;
   const sign = setTimeout(() => {
     isShown = true;

@@ -8,4 +8,4 @@ export function refuse(key: MessageKey): false {
   return false;
 }
 
-export const isJoined = (): boolean => AppGlobals.JOIN_MESH === 1 || refuse('toast4');
+export const requireMesh = (): boolean => AppGlobals.JOIN_MESH === 1 || refuse('toast4');

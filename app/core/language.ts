@@ -1,4 +1,4 @@
-import { tellLocale } from '../platform/locale';
+import { setPageLanguage } from '../platform/locale';
 import { AppGlobals, loadingTips } from './AppGlobals';
 import { ConfigStore } from './ConfigStore';
 import { languageLocale, MessageCatalog } from './MessageCatalog';
@@ -9,7 +9,7 @@ import { languageLocale, MessageCatalog } from './MessageCatalog';
  */
 export function applyLanguage(language: string | number): void {
   MessageCatalog.locale = languageLocale(language) ?? MessageCatalog.locale;
-  tellLocale(MessageCatalog.locale);
+  setPageLanguage(MessageCatalog.locale);
   AppGlobals.LOADING_TIPS = loadingTips();
   AppGlobals.DEMO_NET_NAME = MessageCatalog.t('vr_demo');
 }

@@ -2,19 +2,19 @@
  * Run-time state belongs to one home, or only to one of its meshes. State that is declared with `perHome` or `perMesh` gets its
  * initial values back when the user leaves, so that nobody has to reset single fields.
  */
-type Place = 'home' | 'mesh';
+type Lifetime = 'home' | 'mesh';
 
-const endings: Record<Place, Set<() => void>> = { home: new Set(), mesh: new Set() };
+const endings: Record<Lifetime, Set<() => void>> = { home: new Set(), mesh: new Set() };
 
 /** For state that needs more than its initial values, such as a running timer. Returns a function that ends the subscription. */
-export function atEndOf(place: Place, step: () => void): () => void {
-  endings[place].add(step);
-  return () => void endings[place].delete(step);
+export function atEndOf(lifetime: Lifetime, step: () => void): () => void {
+  endings[lifetime].add(step);
+  return () => void endings[lifetime].delete(step);
 }
 
-const lasting = (place: Place) => <Fields extends object, Rest extends object>(fields: () => Fields, rest: Rest): Fields & Rest => {
+const lasting = (lifetime: Lifetime) => <Fields extends object, Rest extends object>(fields: () => Fields, rest: Rest): Fields & Rest => {
   const whole = Object.assign(rest, fields());
-  atEndOf(place, () => void Object.assign(whole, fields()));
+  atEndOf(lifetime, () => void Object.assign(whole, fields()));
   return whole;
 };
 

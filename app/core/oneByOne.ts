@@ -1,5 +1,5 @@
 /** Runs steps one after another. Each caller gets the result of its own step; a failed step doesn't stop the next ones. */
-export function oneByOne(): <Result>(step: () => Promise<Result>) => Promise<Result> {
+export function createQueue(): <Result>(step: () => Promise<Result>) => Promise<Result> {
   let last: Promise<unknown> = Promise.resolve();
   return step => {
     const own = last.then(step);

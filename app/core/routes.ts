@@ -25,7 +25,7 @@ export type RouteName = RouteNames[keyof RouteNames];
 export const routes = {} as Record<RouteName, LoadScreen>;
 
 /** Screens that are not about one home, and stay open when another one becomes the current one. All others close then. */
-export const homeless: readonly string[] = [
+export const openAcrossHomes: readonly string[] = [
   'Welcome', 'Main', 'Loop', 'Page1', 'Page2', 'Page3', 'Page4', 'Page5', 'Light',
   'Account', 'LoginNoHome', 'FindPwdPhone', 'FindPwdCode', 'FindPwd', 'Login', 'ForgetPassword', 'Register', 'LogoutAccount', 'ReLogin',
   'AboutUs', 'Help', 'AppSetting', 'WebHelp', 'WirelessSetting', 'MeshScan', 'ResetDeviceByQR',

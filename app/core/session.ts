@@ -14,7 +14,7 @@ export const session = {
 };
 
 /** To be called before a request. The returned function is false once another session has begun, so that a late response can be ignored. */
-export function sameSession(): () => boolean {
+export function sameSessionCheck(): () => boolean {
   const token = AppGlobals.SKYFERN_ID;
   return () => AppGlobals.SKYFERN_ID === token;
 }

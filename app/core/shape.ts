@@ -23,7 +23,7 @@ interface Optional<Value> extends Shape<Value> {
 export const maybe = <Value>({ read, parts }: Shape<Value>): Optional<Value> => ({ read, parts });
 
 /** The corrected value, or the default. */
-export const sound = <Value>(shape: Shape<Value>, value: unknown): Value | undefined => shape.read(value) ?? shape.empty?.();
+export const readOrDefault = <Value>(shape: Shape<Value>, value: unknown): Value | undefined => shape.read(value) ?? shape.empty?.();
 
 /** Also accepts a number, as its digits. */
 export const text: Shape<string> = {
@@ -68,14 +68,14 @@ export const list = <Item>(item: Shape<Item>): Shape<Item[]> => ({
 });
 
 /** For entries that are identified by their index: an unusable one is replaced by the default, so that the others keep theirs. */
-export const places = <Item>(item: Shape<Item>): Shape<Item[]> => ({
+export const listByIndex = <Item>(item: Shape<Item>): Shape<Item[]> => ({
   read: value => (Array.isArray(value) && readEntries(item, value, item.empty) ? value : undefined),
   empty: () => [],
   parts: item,
 });
 
 /** For numbers whose index matters, such as bytes: one unusable number makes the whole list unusable. */
-export const numbers = places(number);
+export const numbers = listByIndex(number);
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value);
 
@@ -113,7 +113,7 @@ export function record<Type extends object>(parts: Fields<NoInfer<Type>>): Shape
     if (!isRecord(value)) return undefined;
     for (let i = 0; i < names.length; i++) {
       const given = value[names[i]];
-      const read = sound(shapes[i], given);
+      const read = readOrDefault(shapes[i], given);
       if (read === undefined && shapes[i].isKey) return undefined;
       if (read !== given) value[names[i]] = read;
     }

@@ -1,8 +1,8 @@
 import { Dimensions, PixelRatio } from 'react-native';
 import { isIos } from '../platform/os';
-import { standInPhoneFrame } from '../platform/phoneFrame';
+import { applyPhoneFrame } from '../platform/phoneFrame';
 
-standInPhoneFrame();
+applyPhoneFrame();
 
 /** The window as it stood when the app started. */
 export const { width: screenW, height: screenH } = Dimensions.get('window');

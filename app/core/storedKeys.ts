@@ -2,7 +2,9 @@ import type { ThemeRecord } from './AppGlobals/theme';
 import type { BusDocument } from './types/bus';
 import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
 import type { KeyRule, SceneDocument } from './types/gateway';
-import type { AccountMesh, Forgetting, HomeAirDevice, HomeAirSystem, HomekitMesh, MissedNumbers, NewSleeper, Removal, UnfinishedRecord } from './types/home';
+import type {
+  AccountMesh, HomeAirDevice, HomeAirSystem, HomekitMesh, MissedNumbers, NewBatteryDevice, PendingDeletion, Removal, UnfinishedRecord,
+} from './types/home';
 import type { LocalHomeRecord } from './types/localHome';
 
 /** Everything that the app stores across restarts. A new key is one row here; names and documents must stay as phones have them stored. */
@@ -99,8 +101,8 @@ export const homeKeys = {
   unsavedScenes: text(),
   unfinishedRemovals: json<Removal[]>(),
   unfinishedRecords: json<UnfinishedRecord[]>(),
-  newSleepers: json<NewSleeper[]>(),
-  forgettings: json<Forgetting[]>(),
+  newSleepers: json<NewBatteryDevice[]>(),
+  forgettings: json<PendingDeletion[]>(),
   forgottenRules: json<KeyRule[]>(),
   missedNumbers: json<MissedNumbers>(),
   homeKitBtAddr: text(),

@@ -1,5 +1,5 @@
 /** Resolves with undefined if the answer takes longer than `longestMs`. */
-export async function within<Answer>(longestMs: number, answer: Promise<Answer>): Promise<Answer | undefined> {
+export async function withTimeout<Answer>(longestMs: number, answer: Promise<Answer>): Promise<Answer | undefined> {
   let timer: ReturnType<typeof setTimeout>;
   const tooLate = new Promise<undefined>(resolve => {
     timer = setTimeout(() => resolve(undefined), longestMs);

@@ -5,7 +5,7 @@ import { serverTopic, topicNames } from '../cloud/MqttClientUtil/topicNames';
 import * as replies from '../cloud/replies';
 import { climateGateway } from '../commands/climateGateway';
 import { AppGlobals } from '../core/AppGlobals';
-import { broken, Chance } from '../core/broken.fixture';
+import { malformed, SeededRandom } from '../core/broken.fixture';
 import { events } from '../core/events';
 import type { Screen } from '../core/Screen';
 import type { Shape } from '../core/shape';
@@ -26,11 +26,11 @@ import { hub } from './hub/hub.fixture';
 
 let pages: Screen<object>[];
 let receive: (topic: string, text: string) => void;
-let chance: Chance;
+let random: SeededRandom;
 const failures = new Set<string>();
 
 function reportAll(): void {
-  for (const [name, shape] of Object.entries<Shape<unknown>>(payloads)) hub.bridge.report(name as BridgeEventName, broken(shape, chance) as never);
+  for (const [name, shape] of Object.entries<Shape<unknown>>(payloads)) hub.bridge.report(name as BridgeEventName, malformed(shape, random) as never);
 }
 
 beforeEach(() => {
@@ -39,10 +39,10 @@ beforeEach(() => {
   jest.spyOn(network, 'onChange').mockReturnValue(() => {});
   jest.spyOn(mqtt, 'connect').mockImplementation((_address, _name, { message }) => {
     receive = message;
-    return { isConnected: true, subscribe() {}, unsubscribe() {}, publish: async () => true, prove() {}, close() {} };
+    return { isConnected: true, subscribe() {}, unsubscribe() {}, publish: async () => true, checkConnection() {}, close() {} };
   });
   loadProducts(AppGlobals.APPERANCE);
-  chance = new Chance();
+  random = new SeededRandom();
   pages = [Welcome, LightsTab, AutoScene].map(Page => new Page({}, recordingNavigator()));
   for (const page of pages) page.mount();
   hub.open();
@@ -59,7 +59,7 @@ test('no listener throws on invalid reports of the bridge and the broker', () =>
     reportAll();
     const { UUID: home } = AppGlobals;
     const messages: [string, Shape<unknown>][] = [[topicNames.REMOTE_TOPIC + home, meshMessage], [topicNames.HOME_TOPIC + home, homeEvent], [serverTopic(home, 'TX'), gatewayAnswer]];
-    for (const [topic, shape] of messages) receive(topic, JSON.stringify(broken(shape, chance)) ?? '');
+    for (const [topic, shape] of messages) receive(topic, JSON.stringify(malformed(shape, random)) ?? '');
     hub.wait(500);
   }
   expect([...failures]).toEqual([]);
@@ -68,9 +68,9 @@ test('no listener throws on invalid reports of the bridge and the broker', () =>
 test('nothing throws on invalid answers of a server or a gateway', async () => {
   const { readReply } = replies;
   jest.spyOn(replies, 'readReply').mockImplementation((_, shape = replies.cloudReply) => {
-    const reply = broken(shape, chance, 20) as Record<string, unknown> | undefined;
+    const reply = malformed(shape, random, 20) as Record<string, unknown> | undefined;
     // After an error, the rest of a reply isn't read.
-    if (reply && chance.below(8)) Object.assign(reply, { result: true, error: undefined });
+    if (reply && random.below(8)) Object.assign(reply, { result: true, error: undefined });
     return readReply(JSON.stringify(reply ?? null), shape);
   });
   globalThis.fetch = async () => new Response('{}');
@@ -82,9 +82,9 @@ test('nothing throws on invalid answers of a server or a gateway', async () => {
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
     for (const read of [units, names.read, bindings.read, gateways2.read, units2, names2.read, bindings2.read, freshAir]) void read();
     for (const resourceType of ['AirSystem', 'Device', 'DeviceUnit', 'DeviceUnitGroup', 'Group', 'Rhythm', 'Scene', 'meshAdvanceScene', 'Gateway', 'Home', 'Mesh']) {
-      events.emit('push_emitter', { resourceType, action: chance.of(['update', 'delete', 'online']) });
+      events.emit('push_emitter', { resourceType, action: random.of(['update', 'delete', 'online']) });
     }
-    events.emit('custom_tab_bar', chance.of([1, 2, 5]));
+    events.emit('custom_tab_bar', random.of([1, 2, 5]));
     reportAll();
     await jest.advanceTimersByTimeAsync(500);
   }

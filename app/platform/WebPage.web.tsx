@@ -1,5 +1,5 @@
 import { createElement, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
-import { isGuard, onBackKey } from './backKey.web';
+import { isBackEntryOnTop, onBackKey } from './backKey.web';
 import type { WebPageProps } from './WebPage';
 
 /** An iframe doesn't report how a page was reached, so the pages are counted. */
@@ -20,7 +20,7 @@ export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
   };
   // The browser's own Back steps through the frame's pages without being counted. After the first page it reaches the back key.
   const pressed = useEffectEvent(() => {
-    if (isGuard()) return;
+    if (isBackEntryOnTop()) return;
     opened.current = { pages: 1, isGoingBack: false };
     tell();
   });

@@ -3,19 +3,19 @@ const handlers: (() => boolean)[] = [];
 /** The app keeps an entry on top of the browser's history, so that Back removes that entry instead of leaving the page. */
 const GUARD = 'lumeno-back';
 /** False while the browser's Back is dealt with. */
-export const isGuard = () => (history.state as { guard?: string } | null)?.guard === GUARD;
-const putGuard = () => history.pushState({ guard: GUARD }, '');
+export const isBackEntryOnTop = () => (history.state as { guard?: string } | null)?.guard === GUARD;
+const pushBackEntry = () => history.pushState({ guard: GUARD }, '');
 
 let isLeaving = false;
 
 const press = () => [...handlers].reverse().some(handler => handler());
 
 function onPopState(): void {
-  if (isGuard()) return;
+  if (isBackEntryOnTop()) return;
   isLeaving = false;
   const isDone = press();
   if (isLeaving || !isDone) history.back();
-  else putGuard();
+  else pushBackEntry();
 }
 
 function onKeyDown(event: KeyboardEvent): void {
@@ -26,7 +26,7 @@ function onKeyDown(event: KeyboardEvent): void {
 /** Escape and the browser's Back stand for the phone's back key; otherwise as on phones. */
 export function onBackKey(handler: () => boolean): () => void {
   if (!handlers.length) {
-    if (!isGuard()) putGuard();
+    if (!isBackEntryOnTop()) pushBackEntry();
     window.addEventListener('popstate', onPopState);
     // `true` for the capture phase, as text fields don't pass on their key events.
     window.addEventListener('keydown', onKeyDown, true);

@@ -12,6 +12,6 @@ const styles = StyleSheet.create({
 });
 
 /** The browser runs the animation itself; the toolkit would render each frame. */
-export const Fade = ({ isNew, isOver, isCovered, ms, style }: FadeProps) => (
-  <PlainView style={[style, styles.ground, isOver ? styles.going : isNew && styles.coming, isCovered && styles.covered, (isOver || isNew) && ({ animationDuration: `${ms}ms` } as ViewStyle)]} />
+export const Fade = ({ isFadingIn, isFadingOut, isCovered, ms, style }: FadeProps) => (
+  <PlainView style={[style, styles.ground, isFadingOut ? styles.going : isFadingIn && styles.coming, isCovered && styles.covered, (isFadingOut || isFadingIn) && ({ animationDuration: `${ms}ms` } as ViewStyle)]} />
 );

@@ -8,7 +8,7 @@ export function fileNameOf(title: string, extension: string): string {
 }
 
 /** A file that the app creates for the user, not for itself. */
-export interface FileForPerson {
+export interface UserFile {
   title: string;
   extension: string;
   type: string;

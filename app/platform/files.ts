@@ -1,6 +1,6 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import { shareAsync } from 'expo-sharing';
-import { fileNameOf, type FileForPerson } from './fileName';
+import { fileNameOf, type UserFile } from './fileName';
 import { isAndroid } from './os';
 import { type Progress, progressReports } from './progress';
 
@@ -46,7 +46,7 @@ export const files = {
   },
 
   /** Saves the file where the user looks for it, replaces one of the same name, and offers to share it. */
-  async handOut({ title, extension, type, content }: FileForPerson): Promise<void> {
+  async saveForUser({ title, extension, type, content }: UserFile): Promise<void> {
     const folder = isAndroid ? new Directory(PUBLIC_DOWNLOADS) : Paths.document;
     if (!folder.exists) folder.create({ intermediates: true });
     const name = fileNameOf(title, extension);

@@ -1,4 +1,4 @@
-import { fileNameOf, type FileForPerson } from './fileName';
+import { fileNameOf, type UserFile } from './fileName';
 import { completion, resultOf } from './indexedDb';
 import { type Progress, progressReports } from './progress';
 
@@ -70,7 +70,7 @@ export const files = {
   },
 
   /** Saves the file in the browser's download folder. */
-  async handOut({ title, extension, type, content }: FileForPerson): Promise<void> {
+  async saveForUser({ title, extension, type, content }: UserFile): Promise<void> {
     const url = URL.createObjectURL(new Blob([content], { type }));
     Object.assign(document.createElement('a'), { href: url, download: fileNameOf(title, extension) }).click();
     setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_MS);

@@ -6,4 +6,4 @@ export function preferredLocale(): string {
 }
 
 /** Not needed on phones, which read out and render texts by the system's language. */
-export function tellLocale(_locale: string): void {}
+export function setPageLanguage(_locale: string): void {}

@@ -3,6 +3,6 @@ export function preferredLocale(): string {
 }
 
 /** Browsers choose the shapes of Chinese characters, and the voice of a screen reader, by the page's language. */
-export function tellLocale(locale: string): void {
+export function setPageLanguage(locale: string): void {
   document.documentElement.lang = locale;
 }

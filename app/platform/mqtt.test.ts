@@ -41,8 +41,8 @@ test('a slow MQTT connection is kept, and one without answers is dropped, sooner
   await jest.advanceTimersByTimeAsync(40_000);
   expect(destroy).toHaveBeenCalled();
   destroy.mockClear();
-  connection.prove();
-  await jest.advanceTimersByTimeAsync(mqtt.proofMs);
+  connection.checkConnection();
+  await jest.advanceTimersByTimeAsync(mqtt.checkMs);
   expect(destroy).toHaveBeenCalledTimes(1);
   connection.close();
   jest.useRealTimers();

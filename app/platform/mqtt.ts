@@ -17,7 +17,7 @@ export interface MqttConnection {
   /** True once the broker has the message. Without a connection it is dropped, never kept for later. */
   publish(topic: string, text: string): Promise<boolean>;
   /** Checks a connection that may have been lost while the app slept or the network changed. `publish` checks it as well. */
-  prove(): void;
+  checkConnection(): void;
   close(): void;
 }
 
@@ -131,11 +131,11 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
         expectAnswer(client!, mqtt.slowMs);
       });
     },
-    prove() {
+    checkConnection() {
       // A check in progress may have a longer timeout.
       clearTimeout(proof);
       proof = undefined;
-      ask(mqtt.proofMs);
+      ask(mqtt.checkMs);
     },
     close() {
       isClosed = true;
@@ -147,5 +147,5 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   };
 }
 
-/** Timeouts for checks: `slowMs`, as a busy connection may delay a response; `proofMs` if there is reason to doubt the connection. */
-export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, proofMs: 5000, slowMs: 15_000, watchMs: 10_000 };
+/** Timeouts for checks: `slowMs`, as a busy connection may delay a response; `checkMs` if there is reason to doubt the connection. */
+export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, checkMs: 5000, slowMs: 15_000, watchMs: 10_000 };

@@ -1,2 +1,2 @@
 /** Phones need no frame. */
-export function standInPhoneFrame(): void {}
+export function applyPhoneFrame(): void {}

@@ -23,7 +23,7 @@ html > body { overflow: clip; }
 }`;
 
 /** In a wide browser window the app is shown in the middle, in the size of a phone, and uses that size for its layout. */
-export function standInPhoneFrame(): void {
+export function applyPhoneFrame(): void {
   const sheet = document.createElement('style');
   sheet.textContent = css;
   document.head.append(sheet);

@@ -38,10 +38,10 @@ export class BatteryDevice {
   /** `isTouched`: the device has just been woken on another page. */
   start(isTouched = false): void {
     const { page, device: { btAddr } } = this;
-    page.endWith(QxBleApi.on('onLowPowerDeviceFound', found => {
+    page.addCleanup(QxBleApi.on('onLowPowerDeviceFound', found => {
       if (found.btAddr === btAddr) this.found(found.appid, `${found.appid} ${found.verMajor}.${found.verMinor}`);
     }));
-    page.endWith(() => this.isPassedOn || letSleep(btAddr));
+    page.addCleanup(() => this.isPassedOn || letSleep(btAddr));
     this.isWanted.set(!isTouched);
     this.ask();
   }
@@ -59,12 +59,12 @@ export class BatteryDevice {
   }
 
   /** Another page keeps the device awake, so this one stops requests and pings. */
-  leave(): void {
+  stopPolling(): void {
     this.page.cancel('battery');
   }
 
   /** Another page replaces this one and needs the device awake. */
-  passOn(): void {
+  keepAwake(): void {
     this.isPassedOn = true;
   }
 

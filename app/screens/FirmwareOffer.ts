@@ -18,13 +18,13 @@ interface Device {
 }
 
 /** Wait before the next request if the firmware service can't be reached. */
-const AGAIN_MS = 10_000;
+const RETRY_MS = 10_000;
 
 /** Calls `hear` when the device reports another version than before, as it may be upgraded while its pages are open. */
 export function followVersion(page: Screen<object>, btAddr: string, hear: (version: string) => void): void {
   const reported = () => unitsNow().device(btAddr)?.version;
   let known = reported();
-  page.endWith(watchUnits(() => {
+  page.addCleanup(watchUnits(() => {
     const version = reported();
     if (!version || version === known) return;
     known = version;
@@ -59,7 +59,7 @@ export class FirmwareOffer {
     this.asked = version;
     const { ok, offered } = await panelFirmware(own, pid, cid, environment);
     if (!this.page.isMounted || this.device().version !== version) return;
-    if (!ok) return this.page.after('firmware', AGAIN_MS, () => void this.check());
+    if (!ok) return this.page.after('firmware', RETRY_MS, () => void this.check());
     this.offer.set(offered);
     this.isAsking.set(!!offered && isProvider());
   }

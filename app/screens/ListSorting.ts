@@ -1,4 +1,4 @@
-import { stillInHome } from '../core/conditions';
+import { sameHomeCheck } from '../core/conditions';
 import { toastShort } from '../core/feedback';
 import { MessageCatalog } from '../core/MessageCatalog';
 import type { Screen } from '../core/Screen';
@@ -50,11 +50,11 @@ export class ListSorting<Item> {
     const { sorted } = this.list.state;
     if (!sorted || this.isSaving) return false;
     this.isSaving = true;
-    const isHere = stillInHome();
-    const isAllowed = (await this.mayWrite()) && isHere();
+    const isSameHome = sameHomeCheck();
+    const isAllowed = (await this.mayWrite()) && isSameHome();
     const refusal = isAllowed ? await this.write(sorted) : undefined;
     this.isSaving = false;
-    if (!isAllowed || !isHere()) return false;
+    if (!isAllowed || !isSameHome()) return false;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
     if (refusal) return false;
     this.stop();

@@ -1,14 +1,14 @@
-import { stillHere } from '../core/conditions';
-import { awaited } from '../core/feedback';
+import { sameMeshCheck } from '../core/conditions';
+import { createQueue } from '../core/oneByOne';
+import { withProgress } from '../core/feedback';
 import { refuse } from '../core/guards';
 import { observable } from '../core/observable';
-import { oneByOne } from '../core/oneByOne';
 import type { Screen } from '../core/Screen';
 import { MeshUtil } from '../home/MeshUtil';
 import { ask, write } from '../mesh/control/ask';
 import type { Setting } from '../mesh/frames/setting';
 
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 const LOOKS = 3;
 
 /** How one value is read and written; both as in a `SettingScreen`. */
@@ -18,13 +18,13 @@ export interface Access<Value> {
 }
 
 /** For a value that has a frame of its own. */
-export const keptBy = <Value extends Written, Written extends object>(btAddr: string, setting: Setting<Value, Written>): Access<Value> => ({
+export const writableSetting = <Value extends Written, Written extends object>(btAddr: string, setting: Setting<Value, Written>): Access<Value> => ({
   read: () => ask(btAddr, setting),
   write: value => write(btAddr, setting, value),
 });
 
 /** For a value that a device reports and nobody writes. */
-export const toldBy = <Value>(read: () => Promise<Value | undefined>): Access<Value> => ({ read, write: async () => false });
+export const readOnlySetting = <Value>(read: () => Promise<Value | undefined>): Access<Value> => ({ read, write: async () => false });
 
 /** Several settings of one device, on a page where each change is sent at once and separately. */
 export class LiveSettings<Values extends Record<string, object>> {
@@ -33,7 +33,7 @@ export class LiveSettings<Values extends Record<string, object>> {
   /** The last values that the device has reported or accepted. */
   private readonly accepted: Partial<Values> = {};
   /** One queue per setting, so that each answer belongs to the value that was just sent. */
-  private readonly turns = new Map<keyof Values, ReturnType<typeof oneByOne>>();
+  private readonly queues = new Map<keyof Values, ReturnType<typeof createQueue>>();
 
   constructor(private readonly page: Screen<object>, private readonly btAddr: string, private readonly accesses: { readonly [Name in keyof Values]: Access<Values[Name]> }) {}
 
@@ -44,22 +44,22 @@ export class LiveSettings<Values extends Record<string, object>> {
 
   private async read<Name extends keyof Values>(name: Name): Promise<void> {
     const value = await this.accesses[name].read();
-    if (value) this.told(name, value);
-    else this.page.after(`read ${String(name)}`, AGAIN_MS, () => void this.read(name));
+    if (value) this.received(name, value);
+    else this.page.after(`read ${String(name)}`, RETRY_MS, () => void this.read(name));
   }
 
   /** For settings that only an answer proves to exist. Tries a few times, as a request may be lost. */
-  async look(names: readonly (keyof Values)[]): Promise<void> {
+  async probe(names: readonly (keyof Values)[]): Promise<void> {
     await Promise.all(names.map(async name => {
       for (let times = LOOKS; times > 0 && this.page.isMounted; times--) {
         const value = await this.accesses[name].read();
-        if (value) return this.told(name, value);
+        if (value) return this.received(name, value);
       }
     }));
   }
 
   /** Also called with values from pages opened from here, and with values that the device reports unasked. */
-  told<Name extends keyof Values>(name: Name, value: Values[Name]): void {
+  received<Name extends keyof Values>(name: Name, value: Values[Name]): void {
     this.accepted[name] = value;
     this.show(name, value);
   }
@@ -71,17 +71,17 @@ export class LiveSettings<Values extends Record<string, object>> {
   /** Shows the new value at once, and the old one again if the device rejects it or doesn't answer. */
   async change<Name extends keyof Values>(name: Name, part: Partial<Values[Name]>): Promise<boolean> {
     const before = this.values.get()[name];
-    if (!before || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(this.btAddr)) return false;
+    if (!before || !MeshUtil.authorityAdminOrUser() || !MeshUtil.requireReachable(this.btAddr)) return false;
     const value = { ...before, ...part } as Values[Name];
     this.show(name, value);
     const isLast = () => this.values.get()[name] === value;
-    const isHere = stillHere();
-    let turn = this.turns.get(name);
-    if (!turn) this.turns.set(name, turn = oneByOne());
-    return turn(async () => {
+    const isSameMesh = sameMeshCheck();
+    let enqueue = this.queues.get(name);
+    if (!enqueue) this.queues.set(name, enqueue = createQueue());
+    return enqueue(async () => {
       // A newer change has replaced this one while it was queued.
-      if (!isLast() || !isHere()) return false;
-      const isAccepted = await awaited(this.accesses[name].write(value));
+      if (!isLast() || !isSameMesh()) return false;
+      const isAccepted = await withProgress(this.accesses[name].write(value));
       if (isAccepted) this.accepted[name] = value;
       else if (isLast() && this.page.isMounted) {
         this.show(name, this.accepted[name]);

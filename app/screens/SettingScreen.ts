@@ -1,12 +1,12 @@
 import { isDemo } from '../core/conditions';
 import { toastShort } from '../core/feedback';
-import { isJoined, refuse } from '../core/guards';
+import { refuse, requireMesh } from '../core/guards';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
 import { Screen } from '../core/Screen';
 import { MeshUtil } from '../home/MeshUtil';
 
 /** Wait before reading again, so that reads that fail at once don't loop without a pause. */
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 interface SettingState<Value> {
   /** As reported by the device, then as edited by the user. */
@@ -33,9 +33,9 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
     return undefined;
   }
   /** Groups don't answer, so only the connection to the mesh counts. */
-  protected isReachable(): boolean {
+  protected requireReachable(): boolean {
     const { params } = this;
-    return 'isGroup' in params && params.isGroup ? isDemo() || isJoined() : MeshUtil.isReachable(this.btAddr);
+    return 'isGroup' in params && params.isGroup ? isDemo() || requireMesh() : MeshUtil.requireReachable(this.btAddr);
   }
   /** Passes an accepted value on to the opener and the records, even if the user has left the page meanwhile. */
   protected accepted(_value: Value): void {}
@@ -53,7 +53,7 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
   protected async load(): Promise<void> {
     const value = await this.read();
     this.setState({ value });
-    if (!value) this.after('reading', AGAIN_MS, () => void this.load());
+    if (!value) this.after('reading', RETRY_MS, () => void this.load());
   }
 
   change(part: Partial<Value>): void {
@@ -63,7 +63,7 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
 
   async save(): Promise<void> {
     const { value } = this.state;
-    if (!value || !MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
+    if (!value || !MeshUtil.authorityAdminOrUser() || !this.requireReachable()) return;
     const fault = this.fault(value);
     if (fault) return void refuse(fault);
     this.setState({ isSaving: true });

@@ -1,6 +1,6 @@
 import { setStringAsync } from 'expo-clipboard';
 import { feedback } from '../core/feedback';
-import { copyForPerson } from './copyForPerson';
+import { copyWithMessage } from './copyForPerson';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn() }));
 
@@ -10,6 +10,6 @@ test.each([
   ['Operation failed', () => Promise.reject(new Error('no permission'))],
 ])('copying shows "%s"', async (told, answer) => {
   jest.mocked(setStringAsync).mockImplementation(answer);
-  await copyForPerson('4926-0001');
+  await copyWithMessage('4926-0001');
   expect(feedback.get().toast?.text).toBe(told);
 });

@@ -4,7 +4,7 @@ import { MessageCatalog } from '../core/MessageCatalog';
 import { copyText } from '../platform/clipboard';
 
 /** Puts a text on the clipboard, and tells the user whether it is there. */
-export async function copyForPerson(text: string): Promise<void> {
+export async function copyWithMessage(text: string): Promise<void> {
   if (await copyText(text)) toastShort(MessageCatalog.t('copy_successfully'));
   else refuse('toast29');
 }

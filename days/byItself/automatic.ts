@@ -9,7 +9,7 @@ import type { Person } from '../Person';
 import { gatewayOf, meshOf, recordOf } from './home';
 
 /** An automatic action, as a page shows it. */
-export interface Deed {
+export interface AutomaticAction {
   /** What happens, and when. */
   how: object;
   /** Ids of the units, groups, rooms and scenes that it controls. */
@@ -22,14 +22,14 @@ export interface Automatic {
   /** A battery device. Until it has been awake for a while, it doesn't know that an id now belongs to another group or scene. */
   sleeps?: boolean;
   /** What its page shows. */
-  look(who: Person, day: Day): Promise<readonly Deed[]>;
+  look(who: Person, day: Day): Promise<readonly AutomaticAction[]>;
   /** Triggers it, and returns the differences from what its page shows. */
-  act(deeds: readonly Deed[], who: Person, day: Day): Promise<readonly string[]>;
+  act(deeds: readonly AutomaticAction[], who: Person, day: Day): Promise<readonly string[]>;
 }
 
 interface Choice {
   automatic: Automatic;
-  deeds: readonly Deed[];
+  deeds: readonly AutomaticAction[];
   /** The app showed an error, but the device may still have accepted the choice. */
   isUnsure?: boolean;
   /** Names of the targets at the time of the choice, by id, as an id may be reused. */
@@ -54,26 +54,26 @@ function nameOf(day: Day, id: string): string | undefined {
 const chosen = new WeakMap<Day, Map<string, Choice>>();
 export const chosenOn = (day: Day): Map<string, Choice> => chosen.get(day) ?? chosen.set(day, new Map()).get(day)!;
 
-const tell = (day: Day, deeds: readonly Deed[]) => deeds.map(({ how, whom }) => [JSON.stringify(how), ...whom.map(id => `${nameOf(day, id) ?? 'gone'} (${id})`)].join(' ')).join(' and ');
+const tell = (day: Day, deeds: readonly AutomaticAction[]) => deeds.map(({ how, whom }) => [JSON.stringify(how), ...whom.map(id => `${nameOf(day, id) ?? 'gone'} (${id})`)].join(' ')).join(' and ');
 
 /** Remembers a choice that the app has reported as successful. */
-export function remember(day: Day, automatic: Automatic, deeds: readonly Deed[]): string {
+export function recordChoice(day: Day, automatic: Automatic, deeds: readonly AutomaticAction[]): string {
   chosenOn(day).set(automatic.name, { automatic, deeds, names: new Map(deeds.flatMap(({ whom }) => whom).map(id => [id, nameOf(day, id)])) });
   return `${automatic.name}: ${tell(day, deeds)}`;
 }
 
 /** Remembers that a change wasn't reported as successful, so that its result is unknown. */
-export function doubt(day: Day, automatic: Automatic): void {
+export function markUnsure(day: Day, automatic: Automatic): void {
   chosenOn(day).set(automatic.name, { automatic, deeds: [], names: new Map(), isUnsure: true });
 }
 
 /** The choice without targets that were deleted. */
-const leftOf = (day: Day, { deeds, names }: Choice): Deed[] => {
+const leftOf = (day: Day, { deeds, names }: Choice): AutomaticAction[] => {
   const isThere = (id: string) => names.get(id) !== undefined && nameOf(day, id) === names.get(id);
   return deeds.map(({ how, whom }) => ({ how, whom: whom.filter(isThere) }));
 };
 
-const isSame = (one: Deed, other: Deed) => String([...one.whom].sort()) === String([...other.whom].sort()) && (!one.whom.length || JSON.stringify(one.how) === JSON.stringify(other.how));
+const isSame = (one: AutomaticAction, other: AutomaticAction) => String([...one.whom].sort()) === String([...other.whom].sort()) && (!one.whom.length || JSON.stringify(one.how) === JSON.stringify(other.how));
 
 /** Returns the differences between what a page shows and what was chosen on it, without deleted targets. */
 export async function compare(who: Person, day: Day, choice: Choice): Promise<string[]> {
@@ -150,7 +150,7 @@ function targetOf({ type, target, action, parameter }: AdvancedSceneAction): str
 }
 
 /** Whether the item switches something on. A curtain is off at level 0. An air panel only stores its mode, which is never "off" here. */
-const isGoingOn = ({ onOff, appearanceType, level }: SceneItem) => appearanceType === 'HVAC' || (onOff && (appearanceType !== 'curtain' || level > 0));
+const switchesOn = ({ onOff, appearanceType, level }: SceneItem) => appearanceType === 'HVAC' || (onOff && (appearanceType !== 'curtain' || level > 0));
 
 /** Returns the lamps, loads and curtains to which the ids refer, according to the home's records. */
 export function unitsOf(day: Day, whom: readonly string[]): string[] {
@@ -163,7 +163,7 @@ export function unitsOf(day: Day, whom: readonly string[]): string[] {
     const actions = ofGateway(day, Number(second))?.actions;
     if (actions) return unitsOf(day, actions.flatMap(targetOf));
     const items = scenes.find(scene => Number(scene.sceneId) === Number(second))?.items ?? [];
-    return items.filter(isGoingOn).flatMap(({ destType, groupId, bdAddr, unit }) => (destType === 'group' ? membersOf(Number(groupId)) : [`${bdAddr} ${unit}`]));
+    return items.filter(switchesOn).flatMap(({ destType, groupId, bdAddr, unit }) => (destType === 'group' ? membersOf(Number(groupId)) : [`${bdAddr} ${unit}`]));
   });
 }
 

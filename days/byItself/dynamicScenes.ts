@@ -1,7 +1,7 @@
 import { until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Person } from '../Person';
-import { changedBy, differences, doubt, remember, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, differences, markUnsure, recordChoice, unitsOf, type Automatic, type AutomaticAction } from './automatic';
 import { newName } from './changes';
 import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { gatewayOf } from './home';
@@ -15,7 +15,7 @@ async function opens({ pages, app: { EditDynamicScene } }: Person, sceneId?: num
   return page;
 }
 
-const shownBy = ({ app: { keyOf } }: Person, { state: { rows = [] } }: Page<'EditDynamicScene'>): Deed => ({ how: {}, whom: rows.map(({ target }) => keyOf(target!)) });
+const shownBy = ({ app: { keyOf } }: Person, { state: { rows = [] } }: Page<'EditDynamicScene'>): AutomaticAction => ({ how: {}, whom: rows.map(({ target }) => keyOf(target!)) });
 
 const dynamicScene = (name: string): Automatic => ({
   name,
@@ -35,23 +35,23 @@ const dynamicScene = (name: string): Automatic => ({
 });
 
 export const dynamicSceneSteps: Record<string, Step> = {
-  async 'makes a dynamic scene, changes or deletes one'(who, day, luck) {
+  async 'makes a dynamic scene, changes or deletes one'(who, day, random) {
     const { gatewayScenes, removeScene } = who.app;
-    const known = luck.once(2) ? luck.one(scenesOf(day).filter(({ name }) => name.startsWith('Show'))) : undefined;
-    if (known && luck.once(3)) {
+    const known = random.once(2) ? random.one(scenesOf(day).filter(({ name }) => name.startsWith('Show'))) : undefined;
+    if (known && random.once(3)) {
       const isGone = await gatewayScenes.change(document => removeScene(document, known.id));
-      return isGone ? remember(day, dynamicScene(known.name), [{ how: {}, whom: [] }]) : doubt(day, dynamicScene(known.name));
+      return isGone ? recordChoice(day, dynamicScene(known.name), [{ how: {}, whom: [] }]) : markUnsure(day, dynamicScene(known.name));
     }
     const page = await opens(who, known?.id);
-    for (const row of page.state.rows ?? []) if (luck.once(2)) page.delete(row);
+    for (const row of page.state.rows ?? []) if (random.once(2)) page.delete(row);
     page.add();
-    await chooses(who, luck);
+    await chooses(who, random);
     for (const { key } of page.state.rows ?? []) page.change(key, { onOff: true, level: 60, mode: 2, settingTemperature: 24, windSpeed: 2 });
     const name = known?.name ?? newName('Show');
     page.setState({ name, cycleCount: 1 });
     const deed = shownBy(who, page);
     const read = await readDuring(who, () => page.done());
     who.pages.close(2);
-    return read.includes(SUCCESS) ? remember(day, dynamicScene(name), [deed]) : doubt(day, dynamicScene(name));
+    return read.includes(SUCCESS) ? recordChoice(day, dynamicScene(name), [deed]) : markUnsure(day, dynamicScene(name));
   },
 };

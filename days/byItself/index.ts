@@ -26,17 +26,17 @@ const goesOut: Step = async who => {
 const MISSED_MS = 660_000;
 
 /** Ends all faults, and lets each phone query all devices once more. */
-async function settle({ running: { installation }, people }: Day): Promise<void> {
+async function endFaults({ running: { installation }, people }: Day): Promise<void> {
   installation.faults.splice(0);
   await pause(MISSED_MS);
   for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('evening');
 }
 
 /** Tests what controls devices automatically, while its targets are changed and deleted. */
-export const byItself: Kind = {
+export const automatic: Kind = {
   homes: [home], pauseMs: 10_000, mayMemberEdit: true, areAtOnce: true,
   steps: { 'goes out, or comes home': goesOut, ...keySteps, ...sensorSteps, ...timerSteps, ...dynamicSceneSteps, ...changes, ...troubles },
-  evening: settle,
+  beforeChecks: endFaults,
   conditions: {
     'a page shows what was chosen on it, less what is gone': async day => {
       const found: string[] = [];

@@ -2,9 +2,9 @@ import { SensorModeConst } from '../../app/commands/SensorModeConst';
 import type { SensorTarget } from '../../app/core/types/vendor';
 import { pause, until } from '../clock';
 import type { Day, Step } from '../Day';
-import type { Luck } from '../Luck';
+import type { SeededRandom } from '../Luck';
 import type { Person } from '../Person';
-import { changedBy, chosenOn, differences, doubt, FULL, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, chosenOn, differences, markUnsure, FULL, recordChoice, sceneId, unitsOf, type Automatic, type AutomaticAction } from './automatic';
 import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { deviceOf } from './home';
 
@@ -39,7 +39,7 @@ async function walksPast(day: Day, name: string, hour: number, lux: number, leve
 }
 
 /** Checks that a movement switches the lamps on, but only at the hours and the brightness that the page shows. */
-async function lights(day: Day, name: string, { how, whom }: Deed): Promise<string[]> {
+async function checkLights(day: Day, name: string, { how, whom }: AutomaticAction): Promise<string[]> {
   const found: string[] = [];
   for (const [hour, lux] of [[12, 10], [12, 300], [23, 10]]) {
     const wanted = isWithin((how as { limit: Limit }).limit, hour, lux) ? unitsOf(day, whom) : [];
@@ -81,7 +81,7 @@ async function opensMode({ pages, app: { EditSensorNormal } }: Person, sensor: P
   return await until(isRead) ? page : undefined;
 }
 
-function shownBy(who: Person, page: ModePage): Deed[] {
+function shownBy(who: Person, page: ModePage): AutomaticAction[] {
   const { EditSensorExist, EditSensorNormal, needsTargets } = who.app;
   if (page instanceof EditSensorNormal) {
     return [0, 1].map(key => page.jobOf(key)!).map(({ func, targets, sceneId: scene }) => (
@@ -105,23 +105,23 @@ const newer = (name: string): Automatic => ({
   async act(deeds, { app: { AppGlobals: { BTN_FUNC_OFF } } }, day) {
     const [first, somebody] = deeds;
     const { mode } = first.how as { mode: number };
-    if (mode === LAMPS) return lights(day, name, first);
+    if (mode === LAMPS) return checkLights(day, name, first);
     if (mode === CONSTANT) return differences(day, await walksPast(day, name, 12, 10), unitsOf(day, first.whom));
     const { func } = somebody.how as { func: number };
     return differences(day, await walksPast(day, name, 12, 10, func === BTN_FUNC_OFF ? FULL : 0), unitsOf(day, somebody.whom));
   },
 });
 
-async function choosesKeys(who: Person, opened: ModePage, luck: Luck): Promise<void> {
+async function choosesKeys(who: Person, opened: ModePage, random: SeededRandom): Promise<void> {
   const page = opened as Page<'EditSensorNormal'>;
   const { pages, app: { AppGlobals: { BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_SCENE, BTN_FUNC_NO_USE } } } = who;
   for (const key of [0, 1]) {
-    const func = luck.one([BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_SCENE, BTN_FUNC_NO_USE])!;
+    const func = random.one([BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_SCENE, BTN_FUNC_NO_USE])!;
     page.chooseFunction(key, page.jobOf(key)!);
-    pages.asked<{ callback(func: number): void }>('SwitchBtnFunction').callback(func);
+    pages.takeParams<{ callback(func: number): void }>('SwitchBtnFunction').callback(func);
     if (func === BTN_FUNC_SCENE) page.chooseScene(key, page.jobOf(key)!);
     else if (func !== BTN_FUNC_NO_USE) page.chooseLights(key, page.jobOf(key)!);
-    await chooses(who, luck);
+    await chooses(who, random);
   }
 }
 
@@ -137,7 +137,7 @@ async function opensOlder({ pages, app: { AppGlobals, EditSensor } }: Person, da
   return page;
 }
 
-function shownByOlder(who: Person, page: Page<'EditSensor'>): Deed[] {
+function shownByOlder(who: Person, page: Page<'EditSensor'>): AutomaticAction[] {
   const { luxLimit = 0, timeType = 0, startHour = 0, endHour = 0 } = page.work.limit ?? {};
   return [{ how: { limit: { luxLimit, timeType, startHour, endHour } }, whom: (page.targets ?? []).map(target => idOf(who, target)) }];
 }
@@ -150,50 +150,50 @@ const older: Automatic = {
     page.navigation.goBack();
     return deeds;
   },
-  act: ([deed], _, day) => lights(day, older.name, deed),
+  act: ([deed], _, day) => checkLights(day, older.name, deed),
 };
 
-const has = (mode: number, choose: (who: Person, page: ModePage, luck: Luck) => Promise<void>): Step => async (who, day, luck) => {
-  const sensor = luck.one(newerSensors)!;
+const choosesSensorMode = (mode: number, choose: (who: Person, page: ModePage, random: SeededRandom) => Promise<void>): Step => async (who, day, random) => {
+  const sensor = random.one(newerSensors)!;
   const whole = await opens(who, day, sensor.name);
   if (!whole || (mode === KEYS && !whole.hasNormalMode)) return who.pages.close(2);
   const page = await opensMode(who, whole, mode);
   if (!page) return who.pages.close(2);
-  await choose(who, page, luck);
+  await choose(who, page, random);
   const read = await readDuring(who, () => page.save());
   const deeds = shownBy(who, page);
   await pause(1000);
   if (page.isMounted) page.navigation.goBack();
   await whole.save();
   who.pages.close(2);
-  if (read.includes(SUCCESS)) return remember(day, sensor, deeds);
+  if (read.includes(SUCCESS)) return recordChoice(day, sensor, deeds);
   // The sensor may have accepted a part of it. No page shows what it does then, until someone sets it again.
   chosenOn(day).delete(sensor.name);
 };
 
-async function choosesLamps(who: Person, page: ModePage, luck: Luck): Promise<void> {
+async function choosesLamps(who: Person, page: ModePage, random: SeededRandom): Promise<void> {
   const { EditSensorConstantIlluminance, EditSensorExist } = who.app;
   if (page instanceof EditSensorExist || page instanceof EditSensorConstantIlluminance) page.openTargets();
-  await chooses(who, luck);
-  if (page instanceof EditSensorExist) page.change({ offTime: luck.one([30, 60, 300]), limit: luck.one(limits), interval: luck.one([0, 10]) });
+  await chooses(who, random);
+  if (page instanceof EditSensorExist) page.change({ offTime: random.one([30, 60, 300]), limit: random.one(limits), interval: random.one([0, 10]) });
   else if (page instanceof EditSensorConstantIlluminance) page.change({ targetLux: 500 });
 }
 
 export const sensorSteps: Record<string, Step> = {
-  'has a sensor light lamps for whoever comes': has(LAMPS, choosesLamps),
-  'has a sensor keep the light of a room': has(CONSTANT, choosesLamps),
-  'has a sensor do one thing for somebody, and one for nobody': has(KEYS, choosesKeys),
-  async 'has an older sensor light lamps'(who, day, luck) {
+  'has a sensor light lamps for whoever comes': choosesSensorMode(LAMPS, choosesLamps),
+  'has a sensor keep the light of a room': choosesSensorMode(CONSTANT, choosesLamps),
+  'has a sensor do one thing for somebody, and one for nobody': choosesSensorMode(KEYS, choosesKeys),
+  async 'has an older sensor light lamps'(who, day, random) {
     const page = await opensOlder(who, day, older.name);
     page.openTargets();
     // This sensor only controls several lamps if they are a group.
-    await chooses(who, luck, 1);
-    page.choose({ offTime: luck.one([30, 60]), interval: 0, limit: luck.one(limits) });
+    await chooses(who, random, 1);
+    page.choose({ offTime: random.one([30, 60]), interval: 0, limit: random.one(limits) });
     const deeds = shownByOlder(who, page);
     await page.save();
     await pause(1000);
     const isTaken = !page.isMounted;
     who.pages.close(2);
-    return isTaken ? remember(day, older, deeds) : doubt(day, older);
+    return isTaken ? recordChoice(day, older, deeds) : markUnsure(day, older);
   },
 };

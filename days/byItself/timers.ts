@@ -1,8 +1,8 @@
 import { pause, until } from '../clock';
 import type { Day, Step } from '../Day';
-import type { Luck } from '../Luck';
+import type { SeededRandom } from '../Luck';
 import type { Person } from '../Person';
-import { changedBy, chosenOn, differences, doubt, remember, sceneId, unitsOf, type Automatic, type Deed } from './automatic';
+import { changedBy, chosenOn, differences, markUnsure, recordChoice, sceneId, unitsOf, type Automatic, type AutomaticAction } from './automatic';
 import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 
 const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
@@ -21,7 +21,7 @@ async function opensList({ pages, app: { AutoScene, timerRows } }: Person, { nam
   return { page, row: timerRows(page.state.document!, page.state.lists).find(({ timer }) => timer.name === name) };
 }
 
-const deedOf = ({ app: { keyOf } }: Person, isOn: boolean, { scene, targets }: Pick<Page<'EditTimer'>['state'], 'scene' | 'targets'>): Deed =>
+const deedOf = ({ app: { keyOf } }: Person, isOn: boolean, { scene, targets }: Pick<Page<'EditTimer'>['state'], 'scene' | 'targets'>): AutomaticAction =>
   ({ how: { isOn }, whom: scene ? [sceneId(scene.sceneId)] : targets.map(keyOf) });
 
 const timerAt = (minute: number): Timer => ({
@@ -39,19 +39,19 @@ const timerAt = (minute: number): Timer => ({
 });
 
 /** Chooses new targets on the open page of a timer, and saves them. */
-async function saves(who: Person, day: Day, luck: Luck, page: Page<'EditTimer'>, timer: Timer): Promise<unknown> {
-  if (luck.once(2)) page.openScenes();
+async function saves(who: Person, day: Day, random: SeededRandom, page: Page<'EditTimer'>, timer: Timer): Promise<unknown> {
+  if (random.once(2)) page.openScenes();
   else page.openTargets();
-  await chooses(who, luck);
+  await chooses(who, random);
   const deed = deedOf(who, true, page.state);
   const read = await readDuring(who, () => page.save());
   who.pages.close(2);
-  return read.includes(SUCCESS) ? remember(day, timer, [deed]) : doubt(day, timer);
+  return read.includes(SUCCESS) ? recordChoice(day, timer, [deed]) : markUnsure(day, timer);
 }
 
 const timersOf = (day: Day) => [...chosenOn(day).values()].map(({ automatic }) => automatic).filter((automatic): automatic is Timer => 'minute' in automatic);
 
-async function makes(who: Person, day: Day, luck: Luck): Promise<unknown> {
+async function makes(who: Person, day: Day, random: SeededRandom): Promise<unknown> {
   const timer = timerAt(4 * timersOf(day).length + 2 * day.people.indexOf(who));
   const { page } = await opensList(who);
   page.navigation.navigate('AddTimer', {});
@@ -61,26 +61,26 @@ async function makes(who: Person, day: Day, luck: Luck): Promise<unknown> {
   const edited = who.pages.top as Page<'EditTimer'>;
   edited.rename(timer.name);
   await pause(1000);
-  return saves(who, day, luck, edited, timer);
+  return saves(who, day, random, edited, timer);
 }
 
 export const timerSteps: Record<string, Step> = {
-  async 'makes a timer, changes or deletes one'(who, day, luck) {
-    const timer = luck.once(2) ? luck.one(timersOf(day)) : undefined;
-    if (!timer) return makes(who, day, luck);
+  async 'makes a timer, changes or deletes one'(who, day, random) {
+    const timer = random.once(2) ? random.one(timersOf(day)) : undefined;
+    if (!timer) return makes(who, day, random);
     const { page, row } = await opensList(who, timer);
     if (!row) return who.pages.close(2);
-    if (luck.once(3)) {
+    if (random.once(3)) {
       const refused = await readDuring(who, () => page.toggle(row));
       who.pages.close(2);
-      return refused.length ? doubt(day, timer) : remember(day, timer, [deedOf(who, !row.isOn, row)]);
+      return refused.length ? markUnsure(day, timer) : recordChoice(day, timer, [deedOf(who, !row.isOn, row)]);
     }
     await page.edit(row);
     const edited = who.pages.top as Page<'EditTimer'>;
     await pause(1000);
-    if (!luck.once(3)) return saves(who, day, luck, edited, timer);
+    if (!random.once(3)) return saves(who, day, random, edited, timer);
     const read = await readDuring(who, () => edited.remove());
     who.pages.close(2);
-    return read.includes(SUCCESS) ? remember(day, timer, [{ how: {}, whom: [] }]) : doubt(day, timer);
+    return read.includes(SUCCESS) ? recordChoice(day, timer, [{ how: {}, whom: [] }]) : markUnsure(day, timer);
   },
 };

@@ -4,7 +4,7 @@ import type { Unit } from '../../sim/mesh/Unit';
 import type { Day, Kind } from '../Day';
 import type { Person } from '../Person';
 import { hasHappened } from '../troubles';
-import { devicesOf, homeOf, standing, unitsOf } from './home';
+import { devicesOf, homeOf, unitsOf, unitsWithRecords } from './home';
 import { partsIn } from './parts';
 
 const text = (ids: readonly number[]) => [...ids].sort((a, b) => a - b).join();
@@ -15,7 +15,7 @@ const forAll = (contradicts: (person: Person, day: Day) => readonly string[]) =>
 const part = ({ destType, groupId, bdAddr, unit, level, onOff, temperature, hue }: SceneItem) => [destType === 'group' ? groupId : `${bdAddr} ${unit}`, onOff, level, temperature, hue].join();
 
 /** Describes the lists of a home, with one text for each record. */
-const told = ({ groups, scenes, devices, units }: Pick<CloudHome, 'groups' | 'scenes' | 'devices' | 'units'>): string[] => [
+const records = ({ groups, scenes, devices, units }: Pick<CloudHome, 'groups' | 'scenes' | 'devices' | 'units'>): string[] => [
   ...groups.map(({ groupId, name, parentGroupId = 0 }) => `the group ${groupId} "${name}" in ${parentGroupId}`),
   ...scenes.map(({ sceneId, name, groupId, items = [] }) => `the scene ${sceneId} "${name}" in ${groupId}: ${items.map(part).sort().join(' ')}`),
   ...devices.map(({ bdAddr, name }) => `the device ${bdAddr} "${name}"`),
@@ -23,7 +23,7 @@ const told = ({ groups, scenes, devices, units }: Pick<CloudHome, 'groups' | 'sc
 ];
 
 export const conditions: Kind['conditions'] = {
-  'devices are in the rooms and groups that the server names': day => standing(day.people[0], day).flatMap(({ unit, name, isRecorded, groupIds }) => (
+  'devices are in the rooms and groups that the server names': day => unitsWithRecords(day.people[0], day).flatMap(({ unit, name, isRecorded, groupIds }) => (
     !isRecorded || text(unit.state.groups) === text(groupIds) ? [] : [`${name} is in ${text(unit.state.groups)}, and for the server in ${text(groupIds)}`]
   )),
   'devices do in a scene what the server says': day => {
@@ -31,12 +31,12 @@ export const conditions: Kind['conditions'] = {
     const { scenes } = homeOf(who, day);
     // If the server doesn't answer a deletion, the devices keep the scene. They delete it before its number is reused.
     const isAnswered = !hasHappened(day, 'has bad luck with the server');
-    return standing(who, day).flatMap(({ unit, name, groupIds }) => {
+    return unitsWithRecords(who, day).flatMap(({ unit, name, groupIds }) => {
       const gone = isAnswered ? Object.keys(unit.state.scenes).filter(id => !scenes.some(({ sceneId }) => sceneId === Number(id))) : [];
       return [...gone.map(id => `${name} still has the scene ${id}, which is gone`), ...scenes.flatMap(({ sceneId, name: sceneName, items = [] }) => {
         // In a scene, the item of a sensor applies to the light that the sensor switches.
-        const place = unit.device.state.kind === 'sensor' && unit.device.units.length > 1 ? unit.index - 1 : unit.index;
-        const { kept, recorded } = partsIn(unit, sceneId, items, who.app.itemFor(items, unit.device.btAddr, place, groupIds));
+        const index = unit.device.state.kind === 'sensor' && unit.device.units.length > 1 ? unit.index - 1 : unit.index;
+        const { kept, recorded } = partsIn(unit, sceneId, items, who.app.itemFor(items, unit.device.btAddr, index, groupIds));
         return kept === recorded ? [] : [`${name} has ${kept} in ${sceneName}, and for the server ${recorded}`];
       })];
     });
@@ -72,16 +72,16 @@ export const conditions: Kind['conditions'] = {
   'a phone has the lists of the server': forAll((person, day) => {
     const { app: { readHome } } = person;
     const home = homeOf(person, day);
-    const own = told({
+    const own = records({
       groups: readHome('homeGroup')?.groups ?? home.groups, scenes: readHome('homeScene')?.scenes ?? home.scenes,
       devices: readHome('homeDevice')?.devices ?? home.devices, units: readHome('homeDeviceUnit')?.deviceUnits ?? home.units,
     });
-    const server = told(home);
+    const server = records(home);
     return [...own.filter(one => !server.includes(one)).map(one => `has ${one}`), ...server.filter(one => !own.includes(one)).map(one => `lacks ${one}`)];
   }),
   'a phone has its units as they are': forAll((person, day) => {
     const units = unitsOf(person);
-    return standing(person, day).filter(({ isRecorded }) => isRecorded).flatMap(({ unit: { device: { btAddr, state: { lowPower } }, index, state }, name }) => {
+    return unitsWithRecords(person, day).filter(({ isRecorded }) => isRecorded).flatMap(({ unit: { device: { btAddr, state: { lowPower } }, index, state }, name }) => {
       const own = units.find(({ controlId, index: place }) => controlId === btAddr && place === index);
       if (!own) return lowPower ? [] : [`${name} is missing`];
       return text(own.group) === text(state.groups) ? [] : [`${name} is in ${text(own.group)}, and not in ${text(state.groups)}`];
@@ -94,7 +94,7 @@ export const conditions: Kind['conditions'] = {
     const { units } = homeOf(who, day);
     // The app saves a desk lamp as a whole, though each of its parts can get its own fade time.
     const isDeskLamp = ({ device: { state: { pid, cid } } }: Unit) => who.app.DeviceFunctionByPidCidUtil.isLumenoRuveriz159(pid, cid);
-    return standing(who, day).filter(({ unit }) => !isDeskLamp(unit)).flatMap(({ unit, name }) => {
+    return unitsWithRecords(who, day).filter(({ unit }) => !isDeskLamp(unit)).flatMap(({ unit, name }) => {
       const recorded = units.find(({ bdAddr, unit: index }) => bdAddr === unit.device.btAddr && index === unit.index)?.attr.light?.transitionTime;
       const fade = unit.kept<number | undefined>('transitionMs', undefined);
       return fade === undefined || recorded === undefined || Math.max(fade, 1) === Math.max(recorded, 1) ? [] : [`${name} fades in ${fade} ms, and for the server in ${recorded} ms`];

@@ -18,7 +18,7 @@ export const devicesOf = (who: Person, day: Day): Device[] =>
 export const unitsOf = ({ app: { AppGlobals } }: Person): readonly UnitState[] => AppGlobals.ALL_DEVICES_UNITS;
 
 /** The existing units, with their groups on the server. Slats, a sensor's light and a music lamp's second segment have no record. */
-export function standing(who: Person, day: Day): { unit: Unit; name: string; isRecorded: boolean; groupIds: number[] }[] {
+export function unitsWithRecords(who: Person, day: Day): { unit: Unit; name: string; isRecorded: boolean; groupIds: number[] }[] {
   const { units, unitGroups } = homeOf(who, day);
   return devicesOf(who, day).filter(({ isOffline }) => !isOffline).flatMap(device => device.units.map(unit => {
     const record = units.find(({ bdAddr, unit: index }) => bdAddr === device.btAddr && index === unit.index);

@@ -20,7 +20,7 @@ async function goes(who: Person, isHome: boolean): Promise<void> {
   await pause(WAY_MS);
 }
 
-const roads: Record<string, Step> = {
+const transports: Record<string, Step> = {
   /** Outside, the cloud leads to the lamps. */
   async 'goes out, or comes home'(who) {
     await goes(who, !who.line.isInWifi);
@@ -38,7 +38,7 @@ function deletesTheDead(who: Person, day: Day): void {
 }
 
 /** Ends all faults and brings everyone home. The phones then update devices that didn't answer when a scene or a group was deleted. */
-async function comesRight(day: Day): Promise<void> {
+async function endFaults(day: Day): Promise<void> {
   const { running, people } = day;
   const { installation, world } = running;
   installation.faults.length = 0;
@@ -61,7 +61,7 @@ async function comesRight(day: Day): Promise<void> {
     }
     deletesTheDead(people[0], day);
   }
-  const hasToTell = ({ app: { AppGlobals, toForget } }: Person) => toForget.read(AppGlobals.UUID).length > 0;
+  const hasToTell = ({ app: { AppGlobals, pendingDeletions } }: Person) => pendingDeletions.read(AppGlobals.UUID).length > 0;
   for (let looks = 0; looks < 2 || (looks < MOST_LOOKS && people.some(hasToTell)); looks++) {
     for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('Page1');
     await pause(PAUSE_MS);
@@ -69,4 +69,4 @@ async function comesRight(day: Day): Promise<void> {
 }
 
 /** Devices, server and phones each store the state of a home. Users change it all day, and at the end all three must agree. */
-export const memories: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...roads, ...rooms, ...groups, ...lamps, ...scenes, ...dynamicScenes, ...troubles }, evening: comesRight, conditions };
+export const storedState: Kind = { homes, mayMemberEdit: true, pauseMs: 20_000, steps: { ...transports, ...rooms, ...groups, ...lamps, ...scenes, ...dynamicScenes, ...troubles }, beforeChecks: endFaults, conditions };

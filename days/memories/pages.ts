@@ -1,6 +1,6 @@
 import { pause, until } from '../clock';
-import type { Luck } from '../Luck';
 import type { App, Person } from '../Person';
+import type { SeededRandom } from '../Luck';
 
 type Known = App['known'];
 type Route = keyof Known;
@@ -38,4 +38,4 @@ export async function insists(who: Person, page: Parameters<typeof closes>[1], p
   }
 }
 
-export const newName = (what: string, luck: Luck): string => `${what} ${luck.below(900) + 100}`;
+export const newName = (what: string, random: SeededRandom): string => `${what} ${random.below(900) + 100}`;

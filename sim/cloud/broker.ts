@@ -1,7 +1,7 @@
 import { Aedes, type AuthenticateError } from 'aedes';
 import { ServerOpCode, fromCloud, AppOpCode, toCloud, type CloudCmdMessage } from '../../app/cloud/MqttClientUtil/cloudFrames';
 import type { Installation } from '../installation';
-import { MqttDoor } from '../mqttDoor';
+import { MqttListener } from '../mqttDoor';
 import type { MeshRelay } from '../relay';
 import type { Change, Cloud } from './rest/cloud';
 
@@ -13,13 +13,13 @@ interface CommandMessage extends CloudCmdMessage {
 }
 
 /** Returns the server's opcode for a frame with the same kind of address. */
-const answering = (opCode: number): number => (opCode === AppOpCode.BLUETOOTH ? ServerOpCode.BLUETOOTH : ServerOpCode.VIRTUAL);
+const replyOpCode = (opCode: number): number => (opCode === AppOpCode.BLUETOOTH ? ServerOpCode.BLUETOOTH : ServerOpCode.VIRTUAL);
 
 export interface CloudBroker {
   /** Home gateways attach to it. */
   broker: Aedes;
   /** Tests shut it to simulate a broker that is down. */
-  door: MqttDoor;
+  door: MqttListener;
   /** False simulates homes without internet: the cloud then reaches no gateway. */
   reachesGateways: boolean;
 }
@@ -78,20 +78,20 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
     if (!home) return;
     if (opCode === AppOpCode.ASK_COUNT) return tellCount(homeUid);
     if (!link.reachesGateways) return;
-    const frame = fromCloud({ opCode: answering(opCode), cmd });
+    const frame = fromCloud({ opCode: replyOpCode(opCode), cmd });
     for (const { meshId } of home.meshes) if (frame) mesh.receiveFrame(frame, meshId);
   }
 
   broker.on('publish', ({ topic, payload }, client) => {
     if (!client) return;
-    if (topic === 'app2server/cmd') void installation.heed('mqtt', () => receiveCommand(JSON.parse(payload.toString()) as CommandMessage));
+    if (topic === 'app2server/cmd') void installation.handle('mqtt', () => receiveCommand(JSON.parse(payload.toString()) as CommandMessage));
     else installation.record('mqtt', topic, payload.toString());
   });
 
   mesh.onFrame((frame, meshId) => {
     if (!link.reachesGateways) return;
     const { opCode, cmd } = toCloud(frame);
-    const message = { opCode: answering(opCode), cmd };
+    const message = { opCode: replyOpCode(opCode), cmd };
     for (const { uid, meshes } of data.homes) {
       if (meshes.some(own => own.meshId === meshId)) publish(`server2app/event/${uid}`, message);
     }
@@ -108,7 +108,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
     });
   });
 
-  const door = new MqttDoor(broker);
+  const door = new MqttListener(broker);
   const link: CloudBroker = { broker, door, reachesGateways: true };
   installation.webSocket('/mqtt', door.upgrade);
   await door.listen();

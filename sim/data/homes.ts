@@ -44,7 +44,7 @@ export interface SimUnit {
   groupIds: number[];
 }
 
-const TWIN = { light: 0, switch: 0, HVAC: 64, gateway: 0, module485: 0, curtain: 32, sensor: 64 };
+const FIRST_GROUP = { light: 0, switch: 0, HVAC: 64, gateway: 0, module485: 0, curtain: 32, sensor: 64 };
 
 /** Unit numbers of an air gateway: up to 64 indoor units, and 255 for all of them. */
 const INDOOR_UNITS = [...Array(64).keys(), 255];
@@ -57,7 +57,7 @@ export const modelOf = (device: SimDevice): Model => models[device.model];
 /** The units as the app lists them. A switch with loads has an additional unit for its panel. */
 export function unitsOf(device: SimDevice): SimUnit[] {
   const { kind, units, hasLoad, special }: Model = modelOf(device);
-  const base = TWIN[kind];
+  const base = FIRST_GROUP[kind];
   const groupIds = [base, ...(device.room ? [base + device.room] : []), ...device.groups];
   if (special === 'indoorUnits') return INDOOR_UNITS.map(unit => ({ unit, name: device.name, appearanceType: kind, groupIds }));
   const loads = Array.from({ length: units }, (_, unit) => ({

@@ -1,5 +1,5 @@
 import type { Aedes } from 'aedes';
-import { within } from '../../app/core/within';
+import { withTimeout } from '../../app/core/within';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../app/core/types/remote';
 import { parse, type Installation, type Reply, type Request } from '../installation';
 import { GatewayAirSystems } from './airSystems';
@@ -72,7 +72,7 @@ export class HomeGateway {
   attachTo(broker: Aedes): void {
     broker.subscribe(`server/${this.homeUid}/RX`, ({ payload }, done) => {
       done();
-      void this.installation.heed('gateway', () => this.answerTunnel(broker, JSON.parse(payload.toString()) as GatewayHttpRequest));
+      void this.installation.handle('gateway', () => this.answerTunnel(broker, JSON.parse(payload.toString()) as GatewayHttpRequest));
     }, () => {});
   }
 
@@ -93,7 +93,7 @@ export class HomeGateway {
     const request = { method: asked.method.toUpperCase(), path: `${this.route}/${port}${pathname}`, search, query, headers: {}, body: asked.method === 'get' ? undefined : parse(asked.body ?? '') };
     // A request that gets no reply has to run into the timeout.
     const answer = this.installation.serve(request).then(reply => reply ?? new Promise<never>(() => {}));
-    const reply = await within(OWN_SERVER_TIMEOUT_MS, answer);
+    const reply = await withTimeout(OWN_SERVER_TIMEOUT_MS, answer);
     if (!reply || reply.isCut) return { status: 'outTime' };
     const { status = 200, body = {} } = reply;
     return { status, body: typeof body === 'string' ? body : JSON.stringify(body) };

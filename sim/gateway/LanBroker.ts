@@ -1,7 +1,7 @@
 import { Aedes } from 'aedes';
 import { BLUETOOTH_FRAME, commandToRelay, GatewayAppProtocol } from '../../app/mesh/road/GatewayAppProtocol';
 import type { Installation } from '../installation';
-import { MqttDoor } from '../mqttDoor';
+import { MqttListener } from '../mqttDoor';
 import type { GatewayMesh, MeshRelay } from '../relay';
 
 const {
@@ -10,7 +10,7 @@ const {
 
 export interface LanBroker {
   /** Tests shut it to simulate a broker that is down. */
-  door: MqttDoor;
+  door: MqttListener;
 }
 
 const hex = (bytes: readonly number[]) => Buffer.from(bytes).toString('hex');
@@ -55,7 +55,7 @@ export async function startLanBroker(installation: Installation, mesh: MeshRelay
       installation.record('lan', topic, text);
       const [, named] = /^\/mesh\/([^/]+)/.exec(topic) ?? [];
       const command = text.split(',').map(Number);
-      for (const meshId of meshIds()) if (!named || named === meshId) void installation.heed('lan', () => obey(meshId, command));
+      for (const meshId of meshIds()) if (!named || named === meshId) void installation.handle('lan', () => obey(meshId, command));
     }, () => {});
   }
 
@@ -69,7 +69,7 @@ export async function startLanBroker(installation: Installation, mesh: MeshRelay
     }
   });
 
-  const door = new MqttDoor(broker);
+  const door = new MqttListener(broker);
   installation.onStop(() => door.stop());
   return { door };
 }

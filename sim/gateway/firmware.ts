@@ -11,11 +11,11 @@ export class GatewayFirmware {
   automatic = { auto_ota: false, ota_begin_hour: 0, ota_end_hour: 0 };
   status: 'ready' | 'running' | 'installing' = 'ready';
   /** Called when the gateway has restarted. */
-  restarted = () => {};
+  onRestart = () => {};
   /** Called when the gateway starts to send firmware to the devices of the mesh. */
-  upgrades = () => {};
+  onUpgradeStart = () => {};
   /** Called when an image has reached its devices. `file` looks like "61904_2_5.bin". */
-  delivered: (file: string) => void = () => {};
+  onDelivered: (file: string) => void = () => {};
   after: (seconds: number, step: () => void) => void = (_, step) => step();
 
   /** Images that are being sent, with the progress in percent. */
@@ -47,7 +47,7 @@ export class GatewayFirmware {
 
     '9090 POST /ota/start': ({ urls }) => {
       this.images = ((urls ?? []) as string[]).map(url => ({ file: url.slice(url.lastIndexOf('/') + 1), progress: 0 }));
-      this.upgrades();
+      this.onUpgradeStart();
       return success;
     },
     '9090 POST /ota/stop': () => {
@@ -60,7 +60,7 @@ export class GatewayFirmware {
       const current = this.images.find(({ progress }) => progress < 100);
       if (current) current.progress += STEP;
       else this.images = [];
-      if (current?.progress === 100) this.delivered(current.file);
+      if (current?.progress === 100) this.onDelivered(current.file);
       return { status };
     },
   };
@@ -69,6 +69,6 @@ export class GatewayFirmware {
     if (this.update) this.info.minorVersion++;
     this.update = false;
     this.status = 'ready';
-    this.restarted();
+    this.onRestart();
   }
 }

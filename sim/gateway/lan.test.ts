@@ -130,9 +130,9 @@ test('a fusion scene runs its members in turn, with pauses and repetitions, and 
   };
   let now = 0;
   const told: [number, unknown][] = [];
-  const { drive, wait } = scenes;
+  const { sendToMesh, wait } = scenes;
   Object.assign(scenes, {
-    running: [], drive: (commands: unknown[][]) => commands.forEach(([, group]) => told.push([now, group])),
+    running: [], sendToMesh: (commands: unknown[][]) => commands.forEach(([, group]) => told.push([now, group])),
     wait: (ms: number) => Promise.resolve(void (now += ms)),
   });
   scenes.control(10014, true);
@@ -140,7 +140,7 @@ test('a fusion scene runs its members in turn, with pauses and repetitions, and 
   scenes.control(10013, true);
   expect(scenes.running).toEqual([{ id: 10013 }]);
   while (scenes.running.length) await Promise.resolve();
-  Object.assign(scenes, { drive, wait });
+  Object.assign(scenes, { sendToMesh, wait });
   expect(told.slice(1).map(([at, group]) => [at - begun, group])).toEqual([[0, 1], [200, 2], [300, 1], [500, 2], [1600, 3]]);
 });
 

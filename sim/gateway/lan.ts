@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import type { Installation } from '../installation';
 import { commandFrame } from '../mesh/relayFrames';
 import type { GatewayMesh } from '../relay';
-import { SavedFile, type Lasting } from '../savedFile';
+import { SavedFile, type SaveOptions } from '../savedFile';
 import { HomeGateway, type GatewayMemory } from './HomeGateway';
 import { startLanBroker, type LanBroker } from './LanBroker';
 
@@ -39,7 +39,7 @@ interface Home {
 
 /** One gateway for each home that has one in its mesh. All use the same ports, each at an address of its own. */
 export async function startLan(
-  installation: Installation, mesh: GatewayMesh, homes: readonly Home[], begun: (homeUid: string, gateway: LanGateway) => void, lasting: Lasting,
+  installation: Installation, mesh: GatewayMesh, homes: readonly Home[], begun: (homeUid: string, gateway: LanGateway) => void, lasting: SaveOptions,
 ): Promise<Lan> {
   const lan: Lan = { gateways: new Map(), ports: {} };
   const file = new SavedFile(() => Object.fromEntries([...lan.gateways].map(([uid, { services }]) => [uid, services.memory])), lasting);
@@ -55,8 +55,8 @@ export async function startLan(
   });
 
   /** Uids of the homes in the order of their loopback addresses, from 127.0.0.1. Each address simulates the LAN of one home. */
-  const lans: string[] = [];
-  const hostOf = (uid: string) => `127.0.0.${(lans.lastIndexOf(uid) + 1) || lans.push(uid)}`;
+  const lanOwners: string[] = [];
+  const hostOf = (uid: string) => `127.0.0.${(lanOwners.lastIndexOf(uid) + 1) || lanOwners.push(uid)}`;
   const homeOf = (meshId: string) => homes.find(({ meshes }) => meshes.some(own => own.meshId === meshId));
   mesh.lanHostOf = meshId => hostOf(homeOf(meshId)?.uid ?? '');
   mesh.sceneRunnerOf = meshId => lan.gateways.get(homeOf(meshId)?.uid ?? '')?.services.scenes;
@@ -70,22 +70,22 @@ export async function startLan(
     }), remembered[uid]);
     services.changed = () => file.saveSoon();
     const { scenes, firmware, airSystems } = services;
-    scenes.drive = commands => {
+    scenes.sendToMesh = commands => {
       for (const command of commands) for (const meshId of meshIds()) mesh.receiveFrame(commandFrame(command), meshId);
     };
     scenes.tell = () => meshIds().forEach(meshId => mesh.tellOfScenes(meshId));
     airSystems.tell = () => meshIds().forEach(meshId => mesh.tellOfAir(meshId));
     scenes.wait = ms => new Promise(resolve => void mesh.clock.after(ms / 1000, resolve));
     firmware.after = (seconds, step) => void mesh.clock.after(seconds, step);
-    firmware.upgrades = () => meshIds().forEach(meshId => mesh.tellOfUpgrade(meshId));
-    firmware.delivered = image => meshIds().forEach(meshId => mesh.installFirmware(image, meshId));
+    firmware.onUpgradeStart = () => meshIds().forEach(meshId => mesh.tellOfUpgrade(meshId));
+    firmware.onDelivered = image => meshIds().forEach(meshId => mesh.installFirmware(image, meshId));
     // After a restart, the gateway reports its address as if it had been asked for it.
-    firmware.restarted = () => meshIds().forEach(meshId => mesh.receiveFrame(commandFrame(['getIpInfo', EVERYONE]), meshId));
+    firmware.onRestart = () => meshIds().forEach(meshId => mesh.receiveFrame(commandFrame(['getIpInfo', EVERYONE]), meshId));
     const runTimers = (now: Date) => scenes.runTimers(now);
     mesh.onKey((press, meshId) => {
-      if (meshIds().includes(meshId)) void installation.heed('gateway', () => scenes.runKey(press));
+      if (meshIds().includes(meshId)) void installation.handle('gateway', () => scenes.runKey(press));
     });
-    installation.onStop(mesh.clock.everyMinute(now => void installation.heed('gateway', () => runTimers(now))));
+    installation.onStop(mesh.clock.everyMinute(now => void installation.handle('gateway', () => runTimers(now))));
 
     const gateway: LanGateway = {
       get host() {
@@ -96,7 +96,7 @@ export async function startLan(
     lan.gateways.set(uid, gateway);
     begun(uid, gateway);
     // If another program uses one of the ports, the next address is tried.
-    while (await open(gateway) === 'EADDRINUSE') lans.push(uid);
+    while (await open(gateway) === 'EADDRINUSE') lanOwners.push(uid);
   }
 
   /** Returns the error code if a port can't be opened: some systems have only one loopback address. The cloud still reaches the gateway. */
@@ -135,7 +135,7 @@ export async function startLan(
       if (home && !lan.gateways.has(home.uid)) await serve(home);
     };
     // One after the other, as two gateways may be added at the same time.
-    serving = serving.then(() => installation.heed('gateway', serveIt));
+    serving = serving.then(() => installation.handle('gateway', serveIt));
   });
   return lan;
 }

@@ -28,7 +28,7 @@ function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Co
   const address = target.slice(0, 12).match(/../g)?.map(pair => parseInt(pair, 16)).reverse();
   // Each item is followed by its value.
   if (action === AIR_PANEL) {
-    return parameter.flatMap((item, place): Command[] => (place % 2 ? [] : [['vendorSend', address, 0, VENDOROP_TC, airItemSet.make({ type: item, value: parameter[place + 1] })]]));
+    return parameter.flatMap((item, index): Command[] => (index % 2 ? [] : [['vendorSend', address, 0, VENDOROP_TC, airItemSet.make({ type: item, value: parameter[index + 1] })]]));
   }
   if (!call) return [];
   return [[call, address, Math.log2(Number(target.slice(12))), ...parameter]];
@@ -53,7 +53,7 @@ export class GatewayScenes implements SceneRunner {
   castrel = [{ uuid: 'castrel-1', scenes: [{ id: 1, name: 'Reading' }, { id: 2, name: 'Dinner' }] }];
 
   /** Sends commands to the mesh. */
-  drive: (commands: Command[]) => void = () => {};
+  sendToMesh: (commands: Command[]) => void = () => {};
   /** Called when the list of running scenes has changed. */
   tell: () => void = () => {};
   /** Replaced by a wait on the installation's clock. */
@@ -98,7 +98,7 @@ export class GatewayScenes implements SceneRunner {
   runTimers(now: Date): void {
     for (const { sceneID } of this.document.schedule.filter(timer => isDue(timer, now))) {
       if (sceneID >= FIRST_SCENE) this.start(sceneID);
-      else this.drive(this.commandsOf(this.scene(sceneID)));
+      else this.sendToMesh(this.commandsOf(this.scene(sceneID)));
     }
   }
 
@@ -110,7 +110,7 @@ export class GatewayScenes implements SceneRunner {
     if (rule.func === 'next') return this.startNext(scene);
     if (!this.begun.has(scene.id)) return this.start(scene.id);
     this.stop(scene.id);
-    this.drive(this.commandsOf(scene, endOf));
+    this.sendToMesh(this.commandsOf(scene, endOf));
   }
 
   control(id: number, isStart: boolean): void {
@@ -120,9 +120,9 @@ export class GatewayScenes implements SceneRunner {
 
   private startNext({ id, advancedScenes }: AdvancedSceneEntry): void {
     const members = (advancedScenes ?? []).filter(member => this.commandsOf(this.scene(member)).length);
-    const place = (this.nextMembers.get(id) ?? 0) % Math.max(1, members.length);
-    this.nextMembers.set(id, place + 1);
-    this.drive(this.commandsOf(this.scene(members[place])));
+    const index = (this.nextMembers.get(id) ?? 0) % Math.max(1, members.length);
+    this.nextMembers.set(id, index + 1);
+    this.sendToMesh(this.commandsOf(this.scene(members[index])));
   }
 
   private start(id: number): void {
@@ -147,7 +147,7 @@ export class GatewayScenes implements SceneRunner {
       for (const step of steps) {
         if (step.time > now) await this.wait(step.time - now);
         now = step.time;
-        if (goesOn()) this.drive(commandOf(step));
+        if (goesOn()) this.sendToMesh(commandOf(step));
       }
       await this.wait(Math.min(Math.max(SHORTEST_PASS_MS, actionRoundEndTime - now), LONGEST_PASS_MS));
     }

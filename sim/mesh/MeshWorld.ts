@@ -4,7 +4,7 @@ import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import { models } from '../data/models';
 import type { FirmwarePart, GatewayMesh, KeyPress } from '../relay';
-import { SavedFile, type Lasting } from '../savedFile';
+import { SavedFile, type SaveOptions } from '../savedFile';
 import { dueCommands, followRhythm } from './abilities/day';
 import { storedScene } from './abilities/scenes';
 import { BusGateway, newBusGateways, type BusState } from './BusGateway';
@@ -27,7 +27,7 @@ interface WorldState {
   busGateways?: BusState[];
 }
 
-export interface WorldOptions extends Lasting {
+export interface WorldOptions extends SaveOptions {
   /** Delay of joining, pinging and adding. */
   paceMs?: number;
   /** Length of one second for the sensors. */

@@ -32,16 +32,16 @@ const bytesOf = (...words: number[]): number[] => words.flatMap(word => [word & 
 /** Runs the command that one target has for itself. */
 function carryOutBlock(device: Device, { type, value }: TargetBlock): void {
   if (type === Profile.CONTROL_MODE_TLV_TYPE_DEVICE_AND_DATA) {
-    const told = unitAndCommandValue.read(value);
-    if (!told) return;
-    const to = addressees(device, [{ controlId: told.btAddr, index: told.unit, isGroup: false }]);
-    carryOut(device, bytesOf(told.op, told.para1, told.para2, told.para3), to);
+    const reported = unitAndCommandValue.read(value);
+    if (!reported) return;
+    const to = addressees(device, [{ controlId: reported.btAddr, index: reported.unit, isGroup: false }]);
+    carryOut(device, bytesOf(reported.op, reported.para1, reported.para2, reported.para3), to);
   } else if (type === Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA && value.length === SCENE_STEP_BYTES) {
     const scene = sceneStepValue.read(value);
     if (scene) device.mesh?.clock.after(scene.delayTenths / 10, () => carryOut(device, [...bytesOf(scene.op), scene.sceneId], nobody));
   } else if (type === Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA) {
-    const told = groupAndCommandValue.read(value);
-    if (told) carryOut(device, bytesOf(told.op, told.para1, told.para2, told.para3), addressees(device, [{ controlId: told.groupId, index: 0, isGroup: true }]));
+    const reported = groupAndCommandValue.read(value);
+    if (reported) carryOut(device, bytesOf(reported.op, reported.para1, reported.para2, reported.para3), addressees(device, [{ controlId: reported.groupId, index: 0, isGroup: true }]));
   }
 }
 

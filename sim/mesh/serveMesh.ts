@@ -52,12 +52,12 @@ interface PhoneChange {
  */
 export function serveMesh(installation: Installation, options: WorldOptions & { homes?: readonly SimHome[] } = {}): MeshWorld {
   const world = new MeshWorld(options.homes ?? homes, { record: ([name, ...values]) => installation.record('bridge', name, values), ...options });
-  installation.onStop(world.clock.everyMinute(now => void installation.heed('bridge', () => world.runTimers(now))));
+  installation.onStop(world.clock.everyMinute(now => void installation.handle('bridge', () => world.runTimers(now))));
   const links = new WebSocketServer({ noServer: true });
 
   installation.webSocket('/bridge', (request, socket, head) => links.handleUpgrade(request, socket, head, link => {
     const phone = world.phone((event, payload) => link.send(JSON.stringify({ event, payload })));
-    link.on('message', text => void installation.heed('bridge', () => {
+    link.on('message', text => void installation.handle('bridge', () => {
       const { call, values } = JSON.parse(String(text)) as { call: CallName; values: unknown[] };
       phone.call(call, values);
     }));

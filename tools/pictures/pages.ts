@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { RouteName } from '../../app/core/routes';
 import { comeHome, Person } from '../../e2e/app';
 import { closeDialog, leaveDialogs, pages, visit } from '../../e2e/pages';
-import { Hand, states, type State } from './states';
+import { PageActions, states, type State } from './states';
 
 const folder = join(__dirname, '../../pictures');
 const variants = ['en-US', 'zh-CN'].flatMap(locale => [390, 320].map(width => ({ locale, width })));
@@ -30,7 +30,7 @@ test('pictures', async () => {
     const person = new Person(await context.newPage(), context, first.running);
     await person.open();
     await closeDialog(person);
-    const hand = new Hand(person, variant.locale, phone);
+    const hand = new PageActions(person, variant.locale, phone);
     for (const { name, route, params, touch, isWithin } of areas.flatMap(([, rows]) => rows)) {
       await visit(person, route, params, async () => {
         await touch?.(hand);

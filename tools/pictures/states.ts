@@ -11,7 +11,7 @@ import { hearLine } from '../../sim/mesh/kinds/serialModule';
 const HOLD_MS = 900;
 
 /** What a user does on a page before its picture is taken. Finds texts in the phone's language. */
-export class Hand {
+export class PageActions {
   constructor(
     readonly person: Person,
     private readonly locale: string,
@@ -42,20 +42,20 @@ export interface State {
   route: RouteName;
   /** Only if they differ from those in `pages`. */
   params?: (person: Person) => object;
-  touch?(hand: Hand): Promise<unknown>;
+  touch?(hand: PageActions): Promise<unknown>;
   /** Going back first leads to the page itself. */
   isWithin?: boolean;
 }
 
 const boxOf = (phone: number) => `C8:2B:00:00:00:9${phone}`;
 
-async function find(hand: Hand, kind: MessageKey): Promise<void> {
+async function find(hand: PageActions, kind: MessageKey): Promise<void> {
   await hand.tap('room_details_txt1');
   await hand.tap(kind, 'menuitem');
   await hand.person.find(/^C8/, 'radio').waitFor();
 }
 
-async function add(hand: Hand, model: 'curtain' | 'motionSensor', kind: MessageKey): Promise<void> {
+async function add(hand: PageActions, model: 'curtain' | 'motionSensor', kind: MessageKey): Promise<void> {
   const btAddr = boxOf(hand.phone);
   hand.person.running.world.unpack({ btAddr, name: '', model, room: 0, groups: [] });
   await find(hand, kind);
@@ -70,7 +70,7 @@ const eveningOf = ({ running }: Person) => {
 };
 
 /** A new scene with two rows, of which the first is open. */
-async function compose(hand: Hand): Promise<void> {
+async function compose(hand: PageActions): Promise<void> {
   await hand.tap('add_devices');
   await hand.person.tap('Ceiling lamp', 'checkbox');
   await hand.person.tap('Light strip', 'checkbox');
@@ -78,13 +78,13 @@ async function compose(hand: Hand): Promise<void> {
   await hand.person.tap(/^Ceiling lamp/);
 }
 
-async function chooseModel(hand: Hand, model: MessageKey): Promise<void> {
+async function chooseModel(hand: PageActions, model: MessageKey): Promise<void> {
   await hand.person.tap(hand.t('mode'));
   await hand.tap(model, 'radio');
 }
 
 /** A bus system with a module of each kind, as an installer sets it up from its list. */
-async function furnishBus(hand: Hand): Promise<void> {
+async function furnishBus(hand: PageActions): Promise<void> {
   const { person: { page } } = hand;
   const type = (name: MessageKey, text: string) => page.getByLabel(hand.t(name), { exact: true }).last().fill(text);
   await hand.tap('add_bus_system');
@@ -146,7 +146,7 @@ function withTimers({ running }: Person): object {
   return { controlId: socket.btAddr, unitIndex: 0 };
 }
 
-async function copy(hand: Hand, source: string, target: string): Promise<void> {
+async function copy(hand: PageActions, source: string, target: string): Promise<void> {
   await hand.person.tap(source);
   await hand.person.tap(target, 'radio');
   await hand.tap('modal_txt2');
@@ -165,12 +165,12 @@ const more = (btAddr: string, pid: number, tag: string, apperanceType: string) =
   { btAddr, pid, cid: 32771, appId: 61904, version: '61904 2.4', isLine: 1, isOta: false, tag, apperanceType }
 );
 
-async function upgrade(hand: Hand, end: string | RegExp): Promise<void> {
+async function upgrade(hand: PageActions, end: string | RegExp): Promise<void> {
   await hand.tap('update_firmware');
   await hand.person.sees(end, 30_000);
 }
 
-async function offer(hand: Hand): Promise<void> {
+async function offer(hand: PageActions): Promise<void> {
   hand.person.running.catalogue.appUpgrade = { exists: true, downloadUrl: 'https://lumeno.example/app', force: false, major: 1, minor: 3, revision: 0 };
   await hand.tap('app_update_tips1');
   await hand.tap('new_version_update');

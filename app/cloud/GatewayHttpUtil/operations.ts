@@ -5,7 +5,7 @@ import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remo
 import { BleUtil } from '../../mesh/BleUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { gateWayGet, gateWayPostJson, gateWayPut } from '../HttpUtil/gateway';
-import { failure, judge, type FailureReason, type Outcome, type ServerReply } from '../HttpUtil/outcome';
+import { failure, toOutcome, type FailureReason, type Outcome, type ServerReply } from '../HttpUtil/outcome';
 import { mqttPublicServer } from '../MqttClientUtil/operations';
 import { readReply } from '../replies';
 
@@ -68,7 +68,7 @@ function outcomeOf<Reply>({ payload: { status, body }, error }: GatewayHttpReply
   if (status === GATE_WAY_HTTP_STATUS_OUT_TIME) return failure('timeout');
   if (status !== GATE_WAY_HTTP_STATUS_OK) return failure('status', { status: Number(status) });
   try {
-    return judge(readReply<Reply>(body ?? ''));
+    return toOutcome(readReply<Reply>(body ?? ''));
   } catch {
     return failure('unreadable', { status });
   }

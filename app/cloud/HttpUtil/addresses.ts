@@ -50,7 +50,7 @@ const isPublic = (address: string): boolean =>
  * real home (`home`) that the user opens from there. A visitor's home has no uid, and the server would answer that the session
  * has expired.
  */
-export function isForNoHome(address: string, home = /[?&]homeUid=([^&]+)/.exec(address)?.[1]): boolean {
+export function mustNotBeSent(address: string, home = /[?&]homeUid=([^&]+)/.exec(address)?.[1]): boolean {
   if (home === '') return true;
   if (!isDemo()) return false;
   if (home !== undefined) return home === DEMO_HOME_UID;

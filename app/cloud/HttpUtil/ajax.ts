@@ -1,7 +1,7 @@
 import { logError } from '../../core/log';
 import { settings } from '../../core/settings';
 import { cloudReply } from '../replies';
-import { isForNoHome, joinAddress } from './addresses';
+import { joinAddress, mustNotBeSent } from './addresses';
 import { attempt, attemptRepeatedly, type Attempt, type RequestSpec } from './attempt';
 import { failure, type Failure, type FailureReason, type ReplyStatus } from './outcome';
 import { checkSession } from './plain';
@@ -30,11 +30,11 @@ export interface AjaxOptions {
   /** The home that the request is for, where it names one. */
   homeUid?: string;
   /** For requests that must not be executed twice: called before the request is sent again. */
-  look?: Look;
+  findCreated?: FindCreated;
 }
 
 /** Finds out if a request without a response was executed. Resolves with its result, null if it wasn't, or undefined if that is unknown. */
-export type Look = (read: <Data>(path: string, query: object) => Promise<AjaxReply<Data>>) => Promise<AjaxReply | null | undefined>;
+export type FindCreated = (read: <Data>(path: string, query: object) => Promise<AjaxReply<Data>>) => Promise<AjaxReply | null | undefined>;
 
 /**
  * Response of the newer service: its data, or a text in `error`. A request without a usable response ends in the same form,
@@ -56,7 +56,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
   const hasQuery = method === 'get' || method === 'delete';
   const address = joinAddress(second.baseURL ?? options.baseURL ?? ApiUrlConfig.BASE_URL_NEW, path);
   const body = method === 'post' ? (options.data ?? second.data) : options.data;
-  if (isForNoHome(address, options.homeUid)) return asReply(failure('demo'));
+  if (mustNotBeSent(address, options.homeUid)) return asReply(failure('demo'));
 
   const usual = { headers: options.headers, timeoutMs: 10_000, shape: cloudReply };
   const read = async <Data>(other: string, query: object): Promise<AjaxReply<Data>> => {
@@ -65,7 +65,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
     return result.answered ? result.reply : asReply(result) as AjaxReply<Data>;
   };
   const outcome = async (): Promise<Attempt<AjaxReply> | undefined> => {
-    const found = await options.look?.(read);
+    const found = await options.findCreated?.(read);
     if (found === null) return undefined;
     return found ? { answered: true, status: 200, reply: found, header: () => null } : { answered: false, ...failure('timeout') };
   };
@@ -76,7 +76,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
       address: hasQuery ? address + queryOf(options.data) : address,
       body: hasQuery ? undefined : body && JSON.stringify(body),
     },
-    { attempts: 5, pauseMs: 5000, onFailed: checkSession, outcome: options.look && outcome },
+    { attempts: 5, pauseMs: 5000, onFailed: checkSession, outcome: options.findCreated && outcome },
   );
   if (result.answered) return result.reply;
   logError(`ajax ${method} ${path}`, result.reason);

@@ -3,7 +3,7 @@ import type { Shape } from '../../core/shape';
 import { readReply } from '../replies';
 import { ServerErrors } from '../services/ServerErrors';
 import { headersFor, isCloud, reachable } from './addresses';
-import { failure, judge, type Failure, type FailureReason, type Outcome, type ReplyStatus } from './outcome';
+import { failure, toOutcome, type Failure, type FailureReason, type Outcome, type ReplyStatus } from './outcome';
 
 export interface RequestSpec {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
@@ -85,12 +85,12 @@ export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts,
 }
 
 /** For a home or an account this error may also mean that the user no longer has access to it. */
-const isOfPerson = (error: string): boolean => [ServerErrors.HOME_NOT_FOUND, ServerErrors.USER_NOT_FOUND].some(known => known === error);
+const mayMeanLostAccess = (error: string): boolean => [ServerErrors.HOME_NOT_FOUND, ServerErrors.USER_NOT_FOUND].some(known => known === error);
 
 /** A record that an earlier attempt or another client has deleted is not found any more, which counts as success. */
 function isGone({ method }: RequestSpec, result: Attempt<unknown>, isRepeated: boolean): boolean {
   const error = result.answered ? (result.reply as ReplyStatus | undefined)?.error : undefined;
-  return method === 'DELETE' && !!error?.endsWith(' not found') && error !== ServerErrors.CAPTCHA_NOT_FOUND && (isRepeated || !isOfPerson(error));
+  return method === 'DELETE' && !!error?.endsWith(' not found') && error !== ServerErrors.CAPTCHA_NOT_FOUND && (isRepeated || !mayMeanLostAccess(error));
 }
 
 /** The response to a rejected request may contain its reason as JSON. */
@@ -104,7 +104,7 @@ function errorText(text: string): string {
 }
 
 export function outcomeOf<Reply>(result: Attempt<Reply>): Outcome<Reply> {
-  if (result.answered) return judge(result.reply);
+  if (result.answered) return toOutcome(result.reply);
   const { answered: _, ...outcome } = result;
   return outcome;
 }

@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { isForNoHome } from './addresses';
+import { mustNotBeSent } from './addresses';
 import { attempt, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';
 
@@ -13,13 +13,13 @@ const isOptional = (address: string): boolean => [AppGlobals.GET_MUSIC_BRISELL, 
 
 /** Asks the home gateway on the LAN once, and notes whether it answers there. */
 async function send<Reply>(method: RequestSpec['method'], address: string, body?: object | ''): Promise<Outcome<Reply>> {
-  if (isForNoHome(address)) return failure('demo');
-  const isHere = stillHere();
+  if (mustNotBeSent(address)) return failure('demo');
+  const isSameMesh = sameMeshCheck();
   const result = await attempt<Reply>({ method, address, body: JSON.stringify(body), timeoutMs: TIMEOUT_MS });
   const isRefused = !result.answered && result.status !== undefined && result.reason !== 'unreadable';
   const isThere = result.answered || (isRefused && method === 'GET');
   const isSilent = !result.answered && !isRefused && !(method === 'GET' && isOptional(address));
-  if (isHere() && (isThere || isSilent)) {
+  if (isSameMesh() && (isThere || isSilent)) {
     const wasThere = RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
     if (wasThere && !isThere) events.emit('gate_way_silent', AppGlobals.HOMEKIT_IP);

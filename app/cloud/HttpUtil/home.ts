@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isProvider } from '../../core/conditions';
 import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { AT_ONCE, fewAtOnce } from '../../core/fewAtOnce';
+import { forEachLimited, MAX_PARALLEL } from '../../core/fewAtOnce';
 import { key, list, record, text } from '../../core/shape';
 import type { GroupType, GroupVersion, HomeSummary } from '../../core/types/cloud';
 import { accountRequests } from '../account/accountRequests';
@@ -90,6 +90,6 @@ export async function postGroupInfo(id: number | string, name: string): Promise<
 export async function createGroupVersion(known: readonly GroupVersion[] = []): Promise<void> {
   const home = AppGlobals.UUID;
   // In a list without ids, versions are known by index. The last ones were created in parallel, so any of them may be missing.
-  const ids = new Set(known.map(({ groupId }, place) => groupId ?? (place < known.length - AT_ONCE ? place : undefined)));
-  await fewAtOnce([...Array(256).keys()].filter(id => !ids.has(id)), groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
+  const ids = new Set(known.map(({ groupId }, index) => groupId ?? (index < known.length - MAX_PARALLEL ? index : undefined)));
+  await forEachLimited([...Array(256).keys()].filter(id => !ids.has(id)), groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
 }

@@ -34,7 +34,7 @@ export function failure<Reply>(reason: FailureReason, details: Partial<Failure<R
 }
 
 /** A reply with a text under `error`, or with `result` false, is a refusal. */
-export function judge<Reply>(reply: Reply): Outcome<Reply> {
+export function toOutcome<Reply>(reply: Reply): Outcome<Reply> {
   const { result, error } = (reply ?? {}) as ReplyStatus;
   if (error || result === false) return failure('refused', { error: error ? String(error) : '', reply });
   return { ok: true, reply };

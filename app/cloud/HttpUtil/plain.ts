@@ -4,11 +4,11 @@ import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
-import { sameSession, session } from '../../core/session';
+import { sameSessionCheck, session } from '../../core/session';
 import type { Shape } from '../../core/shape';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
-import { isAccountService, isCloud, isForNoHome, isLogin } from './addresses';
+import { isAccountService, isCloud, isLogin, mustNotBeSent } from './addresses';
 import { attempt, outcomeOf, type Attempt, type RequestSpec } from './attempt';
 import { ServerErrors } from '../services/ServerErrors';
 import { applyHomeDetails, forgetMissingHome } from './homeDetails';
@@ -17,8 +17,8 @@ import { failure, type FailureReason, type Outcome, type ServerReply } from './o
 const TIMEOUT_MS = 20_000;
 
 async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: string, shape?: Shape<Reply>): Promise<Attempt<Reply>> {
-  if (isForNoHome(address)) return { ...failure<Reply>('demo'), answered: false };
-  const isSameSession = sameSession();
+  if (mustNotBeSent(address)) return { ...failure<Reply>('demo'), answered: false };
+  const isSameSession = sameSessionCheck();
   const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS, shape });
   if (!result.answered && result.reason === 'expired' && isAccountService(address) && isSameSession()) events.emit('token_out_time', 0);
   return result;
@@ -40,7 +40,7 @@ function isAccepted(address: string, reply: ServerReply): boolean {
 
 /** A response to a request of an earlier session counts as expired. `shape` is what the caller relies on in the reply. */
 export async function get<Reply = ServerReply>(address: string, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
-  const isSameSession = sameSession();
+  const isSameSession = sameSessionCheck();
   const result = await sendOnce<Reply>('GET', address, undefined, shape);
   const isSent = result.answered || result.reason !== 'demo';
   // A gateway, the catalogue or a public service says nothing about the account.

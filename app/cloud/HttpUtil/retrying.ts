@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
 import type { Shape } from '../../core/shape';
-import { isAccountService, isForNoHome } from './addresses';
+import { isAccountService, mustNotBeSent } from './addresses';
 import { attemptRepeatedly, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';
 import { checkSession } from './plain';
@@ -12,7 +12,7 @@ const PAUSE_MS = 2000;
 const TIMEOUT_MS = 10_000;
 
 async function send<Reply>(method: RequestSpec['method'], address: string, body?: object, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
-  if (isForNoHome(address)) return failure('demo');
+  if (mustNotBeSent(address)) return failure('demo');
   const result = await attemptRepeatedly<Reply>(
     // Serialised now, so that later changes to the caller's object don't affect a resend.
     { method, address, body: body && JSON.stringify(body), timeoutMs: TIMEOUT_MS, shape },

@@ -10,14 +10,14 @@ const kinds = [
 ] as const;
 export type HomeEventKind = (typeof kinds)[number];
 
-const UNHEARD = ['DeviceButton', 'GroupVersion', 'homeDeviceUnitGroup', 'homeGroupVersion'];
+const IGNORED = ['DeviceButton', 'GroupVersion', 'homeDeviceUnitGroup', 'homeGroupVersion'];
 const UNITS = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'];
 const DEVICES = ['Device', 'homeDevice'];
 const GROUPS = ['Group', 'homeGroup'];
 const GATEWAYS = ['Gateway', 'MeshGateway'];
 
-function isUnheard({ resourceType, action, version }: HomeEventRecord): boolean {
-  return !(kinds as readonly string[]).includes(resourceType) || UNHEARD.includes(resourceType)
+function isIgnored({ resourceType, action, version }: HomeEventRecord): boolean {
+  return !(kinds as readonly string[]).includes(resourceType) || IGNORED.includes(resourceType)
     || (GROUPS.includes(resourceType) && action === 'create')
     || (version === 2 && resourceType === 'DeviceUnitAttr');
 }
@@ -36,7 +36,7 @@ export class HomeEventBatch {
   constructor(private readonly onNotice: (notice: HomeEventRecord) => void) {}
 
   add(notice: HomeEventRecord): void {
-    if (isUnheard(notice)) return;
+    if (isIgnored(notice)) return;
     this.merge(notice);
     clearTimeout(this.timer);
     this.timer = setTimeout(() => {

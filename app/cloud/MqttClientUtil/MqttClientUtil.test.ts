@@ -134,21 +134,21 @@ test('a lost connection is restored with its topics, and messages sent meanwhile
 });
 
 test.each<[string, () => void]>([
-  ['when the app returns', MqttClientUtil.mqttProve],
+  ['when the app returns', MqttClientUtil.checkCloudConnection],
   ['as soon as a lamp is switched', () => void MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])],
 ])('a dead connection is replaced %s, while a working one is kept', async (_, use) => {
-  const { proofMs, slowMs } = mqtt;
+  const { checkMs, slowMs } = mqtt;
   // Long enough for a busy machine.
-  Object.assign(mqtt, { proofMs: 500, slowMs: 500 });
+  Object.assign(mqtt, { checkMs: 500, slowMs: 500 });
   const before = subscriptions().length;
   use();
-  await new Promise(resolve => setTimeout(resolve, 1.5 * mqtt.proofMs));
+  await new Promise(resolve => setTimeout(resolve, 1.5 * mqtt.checkMs));
   expect(subscriptions().length).toBe(before);
 
   broker.door.cutOff();
   use();
   await until(() => subscriptions().length === before + 3);
-  Object.assign(mqtt, { proofMs, slowMs });
+  Object.assign(mqtt, { checkMs, slowMs });
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
 });
 

@@ -56,7 +56,7 @@ export function mqttClose(): void {
 }
 
 /** To be called when the connection may have been lost unnoticed. */
-export const mqttProve = (): void => connection?.prove();
+export const checkCloudConnection = (): void => connection?.checkConnection();
 
 function subscribe(topic: string): void {
   if (!connection?.isConnected) return;
@@ -72,7 +72,7 @@ export function mqttSubscribe(topic: string): void {
   subscribe(topic);
 }
 
-export const mqttMissed = (): void => homeEvents.addMissed();
+export const reloadMissedChanges = (): void => homeEvents.addMissed();
 
 export function mqttUnsubscribe(topic: string): void {
   topics.delete(topic);

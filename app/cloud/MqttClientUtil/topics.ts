@@ -1,4 +1,4 @@
-import { mqttMissed, mqttSubscribe, mqttUnsubscribe } from './operations';
+import { mqttSubscribe, mqttUnsubscribe, reloadMissedChanges } from './operations';
 import { serverTopic, topicNames } from './topicNames';
 
 /** The names of the brokers' topics, and the start and end of a home's own. */
@@ -26,7 +26,7 @@ export const MqttUtil = {
   /** Subscribes again after the phone was away from the home, and loads what it has missed. */
   resumeHomeTopic(uid: string): void {
     MqttUtil.startHomeTopic(uid);
-    mqttMissed();
+    reloadMissedChanges();
   },
 
   /** Answers of the home gateway to requests through the cloud. */

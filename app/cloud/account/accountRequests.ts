@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { pause } from '../../core/pause';
-import { sameSession } from '../../core/session';
+import { sameSessionCheck } from '../../core/session';
 import { key, list, record, text } from '../../core/shape';
 import type { HomeSummary } from '../../core/types/cloud';
 import { failure, type Outcome } from '../HttpUtil/outcome';
@@ -16,8 +16,8 @@ const address = (path: string) => AppGlobals.BASE_URL + path;
 const REPEAT_MS = 1000;
 
 /** Retries once after a lost response, as a log-in depends on each of these requests. */
-async function askTwice<Reply>(ask: () => Promise<Outcome<Reply>>): Promise<Outcome<Reply>> {
-  const isSameSession = sameSession();
+async function retryOnce<Reply>(ask: () => Promise<Outcome<Reply>>): Promise<Outcome<Reply>> {
+  const isSameSession = sameSessionCheck();
   const outcome = await ask();
   if (outcome.ok || (outcome.reason !== 'timeout' && outcome.reason !== 'unreachable')) return outcome;
   await pause(REPEAT_MS);
@@ -68,13 +68,13 @@ export const accountRequests = {
 
   /** The kind of the account itself, whatever role the user has in a home. */
   async customerType(): Promise<Outcome<string>> {
-    return partOf(await askTwice(() => httpGet(address('api/customer/v1/detail'), customer)), ({ body }) => body?.customerType);
+    return partOf(await retryOnce(() => httpGet(address('api/customer/v1/detail'), customer)), ({ body }) => body?.customerType);
   },
 
   /** `isAwaited`: the user is waiting to get in, so a lost response is retried. Regular polling doesn't need that. */
   async homeList(isAwaited = false): Promise<Outcome<HomeSummary[]>> {
     const ask = () => httpGet(AppGlobals.GET_HOME_LIST, homes);
-    return partOf(await (isAwaited ? askTwice(ask) : ask()), ({ body }) => body);
+    return partOf(await (isAwaited ? retryOnce(ask) : ask()), ({ body }) => body);
   },
 };
 

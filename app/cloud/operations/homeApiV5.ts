@@ -27,7 +27,7 @@ export const homeApiV5 = {
   health: at('/health').get(),
 
   // homes
-  homeCreate: at('/api-home/v5/homes').make<HomeCreateReqImpl, HomeRecord>('homes'),
+  homeCreate: at('/api-home/v5/homes').postNew<HomeCreateReqImpl, HomeRecord>('homes'),
   homeList: at('/api-home/v5/homes').get<HomeListReqParamsImpl, Listed<'homes'>>(),
   homeGet: at('/api-home/v5/homes/:homeUid').get<never, HomeRecord>(),
   homeCustomerGet: at('/api-home/v5/homes/:homeUid/customer').get<never, HomeCustomer>(),
@@ -51,7 +51,7 @@ export const homeApiV5 = {
   meshDelete: at('/api-home/v5/homes/:homeUid/meshs/meshId/:meshId').delete(),
 
   // air systems, first generation: gateways and units in one list
-  airSystemCreate: at('/api-home/v5/homes/:homeUid/airSystems').make<AirSystemCreateReqImpl, AirSystemRecord>('airSystems'),
+  airSystemCreate: at('/api-home/v5/homes/:homeUid/airSystems').postNew<AirSystemCreateReqImpl, AirSystemRecord>('airSystems'),
   airSystemUpdate: at('/api-home/v5/homes/airSystems/:uid').put<AirSystemUpdateReqImpl>(),
   airSystemControl: at('/api-home/v5/homes/airSystems/:uid/control').put<AirSystemControlReqImpl>(),
   airSystemGet: at('/api-home/v5/homes/airSystems/:uid').get<never, AirSystemRecord>(),
@@ -60,7 +60,7 @@ export const homeApiV5 = {
   airSystemDelete: at('/api-home/v5/homes/airSystems/:uid').delete(),
 
   // air systems, second generation: gateways by name, their units, the panels that drive them
-  airSystem2Create: at('/api-home/v5/homes/:homeUid/airSystem2s').make<AirSystem2CreateReqImpl, AirSystem2Record>('airSystems'),
+  airSystem2Create: at('/api-home/v5/homes/:homeUid/airSystem2s').postNew<AirSystem2CreateReqImpl, AirSystem2Record>('airSystems'),
   airSystem2Update: at('/api-home/v5/homes/:homeUid/airSystem2s/name/:name').put<AirSystem2UpdateReqImpl>(),
   airSystem2Get: at('/api-home/v5/homes/airSystem2s/:uid').get<never, AirSystem2Record>(),
   airSystem2GetByParam: at('/api-home/v5/homes/:homeUid/airSystem2s/name/:name').get<never, AirSystem2Record>(),
@@ -120,8 +120,9 @@ export const homeApiV5 = {
   deviceUnitGroupDeleteByParam: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/units/unit/:unit/groups/groupId/:groupId').delete(),
 
   // groups
-  groupCreate: at('/api-home/v5/homes/:homeUid/groups').make<GroupCreateReqImpl, GroupRecord>('groups'),
-  groupGroupCreate: at('/api-home/v5/homes/:homeUid/groups/group').make<GroupGroupCreateReqImpl, GroupRecord>('groups', '/api-home/v5/homes/:homeUid/groups'),
+  groupCreate: at('/api-home/v5/homes/:homeUid/groups').postNew<GroupCreateReqImpl, GroupRecord>('groups'),
+  groupGroupCreate: at('/api-home/v5/homes/:homeUid/groups/group')
+    .postNew<GroupGroupCreateReqImpl, GroupRecord>('groups', '/api-home/v5/homes/:homeUid/groups'),
   groupUpdate: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId').put<GroupUpdateReqImpl>(),
   groupGetByParam: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId').get<GroupGetByParamReqParamsImpl, GroupRecord>(),
   groupList: at('/api-home/v5/homes/:homeUid/groups').get<GroupListReqParamsImpl, Listed<'groups'>>(),
@@ -133,13 +134,13 @@ export const homeApiV5 = {
   groupVersionDeleteByParam: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId/version').delete(),
 
   // rhythms
-  rhythmCreate: at('/api-home/v5/homes/:homeUid/rhythms').make<RhythmCreateReqImpl, RhythmPoint>('rhythms'),
+  rhythmCreate: at('/api-home/v5/homes/:homeUid/rhythms').postNew<RhythmCreateReqImpl, RhythmPoint>('rhythms'),
   rhythmUpdate: at('/api-home/v5/homes/rhythms/:uid').put<RhythmUpdateReqImpl>(),
   rhythmList: at('/api-home/v5/homes/:homeUid/rhythms').get<RhythmListReqParamsImpl, Listed<'rhythms'>>(),
   rhythmDelete: at('/api-home/v5/homes/rhythms/:uid').delete(),
 
   // scenes
-  sceneCreate: at('/api-home/v5/homes/:homeUid/scenes').make<SceneCreateReqImpl, SceneRecord>('scenes'),
+  sceneCreate: at('/api-home/v5/homes/:homeUid/scenes').postNew<SceneCreateReqImpl, SceneRecord>('scenes'),
   sceneUpdate: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId').put<SceneUpdateReqImpl>(),
   sceneItemUpdate: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId/items').put<SceneItemUpdateReqImpl>(),
   sceneGetByParam: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId').get<SceneGetByParamReqParamsImpl, SceneRecord>(),
@@ -147,7 +148,7 @@ export const homeApiV5 = {
   sceneDeleteByParam: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId').delete<SceneGetByParamReqParamsImpl>(),
 
   // sensor actions
-  deviceSensorCreate: at('/api-home/v5/homes/:homeUid/devices/bdAddr/:bdAddr/sensors').make<DeviceSensorCreateReqImpl, DeviceSensor>('sensors', '/api-home/v5/homes/:homeUid/devices/sensors'),
+  deviceSensorCreate: at('/api-home/v5/homes/:homeUid/devices/bdAddr/:bdAddr/sensors').postNew<DeviceSensorCreateReqImpl, DeviceSensor>('sensors', '/api-home/v5/homes/:homeUid/devices/sensors'),
   deviceSensorUpdate: at('/api-home/v5/homes/devices/sensors/:uid').put<DeviceSensorCreateReqImpl>(),
   sensorGet: at('/api-home/v5/homes/devices/sensors/:uid').get<never, DeviceSensor>(),
   deviceSensorList: at('/api-home/v5/homes/:homeUid/devices/sensors').get<DeviceSensorListReqParamsImpl, Listed<'sensors'>>(),

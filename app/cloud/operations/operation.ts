@@ -12,13 +12,13 @@ export type PathValues<Path extends string> = Record<PathName<Path>, string | nu
 export interface Operation<Path extends string = string, Data extends unknown[] = unknown[], Answer = unknown> {
   readonly method: Method;
   readonly path: Path;
-  readonly made?: Made;
+  readonly createdIn?: CreatedIn;
   /** Carries the two types; never set. */
   readonly types?: { data: Data; answer: Answer };
 }
 
 /** The server's list of the records that an operation creates. */
-export interface Made {
+export interface CreatedIn {
   list: 'homes' | 'groups' | 'scenes' | 'rhythms' | 'sensors' | 'airSystems';
   path: string;
 }
@@ -30,8 +30,8 @@ export function at<Path extends string>(path: Path) {
     delete: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'DELETE', path }),
     post: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'POST', path }),
     /** Like `post`, for records that get their id from the server: sent twice, the request would create two. */
-    make: <Body = object, Answer = object>(list: Made['list'], listPath: string = path): Operation<Path, [body: Body], Answer> => (
-      { method: 'POST', path, made: { list, path: listPath } }
+    postNew: <Body = object, Answer = object>(list: CreatedIn['list'], listPath: string = path): Operation<Path, [body: Body], Answer> => (
+      { method: 'POST', path, createdIn: { list, path: listPath } }
     ),
     put: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'PUT', path }),
     /** A POST without a body. */

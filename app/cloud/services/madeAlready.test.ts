@@ -1,8 +1,8 @@
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { createGroup } from '../../home/configuration/createGroup';
 import { createRoom } from '../../home/configuration/createRoom';
-import { HomeCreation } from '../../home/founding/HomeCreation';
 import { withOwnClock } from '../../home/hub/clock.fixture';
+import { HomeCreation } from '../../home/founding/HomeCreation';
 import { createPlainScene } from '../../home/scenes/editPlainScene';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { AirSystemService } from './AirSystemService';

@@ -3,7 +3,7 @@ import type { CloudReply } from '../../core/types/cloud';
 // Imports `ajax` alone, as the rest of `HttpUtil` needs the services created here.
 import { ApiRequest } from '../HttpUtil/ajax';
 import { fillPath, type Operation, type PathName, type PathValues } from '../operations/operation';
-import { lookForMade } from './madeAlready';
+import { findCreatedRecord } from './madeAlready';
 
 type Call<Entry> = Entry extends Operation<infer Path, infer Data, infer Answer>
   ? (...given: [PathName<Path>] extends [never] ? Data : [values: PathValues<Path>, ...data: Data]) => Promise<CloudReply<Answer>>
@@ -14,7 +14,7 @@ export function sender<Path extends string, Data extends unknown[], Answer>(
   operation: Operation<Path, Data, Answer>,
   baseURL: () => string,
 ): Call<Operation<Path, Data, Answer>> {
-  const { method, path, made } = operation;
+  const { method, path, createdIn } = operation;
   const hasValues = path.includes('/:');
   const send = async (...given: unknown[]) => {
     const values = (hasValues ? given[0] : {}) as PathValues<Path> & { homeUid?: string | number };
@@ -24,7 +24,7 @@ export function sender<Path extends string, Data extends unknown[], Answer>(
     switch (method) {
       case 'GET': return ApiRequest.get(address, options);
       case 'DELETE': return ApiRequest.delete(address, options);
-      case 'POST': return ApiRequest.post(address, {}, made ? { ...options, look: lookForMade(made, values, options.data) } : options);
+      case 'POST': return ApiRequest.post(address, {}, createdIn ? { ...options, findCreated: findCreatedRecord(createdIn, values, options.data) } : options);
       case 'PUT': return ApiRequest.put(address, {}, options);
     }
   };

@@ -18,7 +18,7 @@ const blockOf = (type: number, value: readonly number[]): TargetBlock[] => (valu
 export const groupStates = (states: number[]): TargetBlock[] => blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS_ONOFF_STATUS, states);
 
 /** The recipients of a command: first the units, then the groups. */
-export function addressees(targets: readonly ButtonDeviceTarget[], unitOf = ({ index }: ButtonDeviceTarget) => index): TargetBlock[] {
+export function targetBlocks(targets: readonly ButtonDeviceTarget[], unitOf = ({ index }: ButtonDeviceTarget) => index): TargetBlock[] {
   const units = targets.filter(target => !target.isGroup).map(target => ({ btAddr: String(target.controlId), unit: unitOf(target) }));
   const groups = targets.filter(target => target.isGroup).map(target => Number(target.controlId));
   return [...blockOf(Profile.CONTROL_MODE_TLV_TYPE_DEVICES, unitsValue.make(units)), ...blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS, groups)];
@@ -29,7 +29,7 @@ export const clashingScenes = (sceneId: number): TargetBlock[] =>
   blockOf(Profile.CONTROL_MODE_TLV_TYPE_SCENES, getSceneDevicesInScene(sceneId).filter(id => id <= 255));
 
 /** A scene goes to every device, with the states that its groups have afterwards. */
-export const sceneAddressees = (sceneId: number): TargetBlock[] => [
+export const sceneTargetBlocks = (sceneId: number): TargetBlock[] => [
   ...blockOf(Profile.CONTROL_MODE_TLV_TYPE_DEVICES, everyDevice),
   ...groupStates(OneCmdMultiDevicesUtil.getGroupsByScene(sceneId)),
 ];

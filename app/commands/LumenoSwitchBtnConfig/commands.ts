@@ -35,7 +35,7 @@ interface ButtonJob {
 }
 
 /** What the choice of commands depends on. */
-function circumstances({ targets }: ButtonJob) {
+function commandContext({ targets }: ButtonJob) {
   const [first] = targets;
   // Groups never acknowledge.
   const ack = targets.some(target => target.isGroup) ? 'UNACK' : 'ACKALL';
@@ -58,7 +58,7 @@ export function holdMs({ func, targets }: ButtonJob): number {
 
 export function holdCommand(job: ButtonJob): number[] {
   const { func, para } = job;
-  const { op, levelStep, isCurtain, isMusic } = circumstances(job);
+  const { op, levelStep, isCurtain, isMusic } = commandContext(job);
   const over = (operation: number, width: Field<number>) => command(operation, [width, para], [i32, STEP_TIME_MS], [u16, 0]);
   switch (func) {
     case AppGlobals.BTN_FUNC_ON:
@@ -102,7 +102,7 @@ function music(action: number, track: number): number[] {
 
 export function releaseCommand(job: ButtonJob): number[] {
   const { func, para, withAuto } = job;
-  const { op, levelStep, isCurtain, isLight, isMusic } = circumstances(job);
+  const { op, levelStep, isCurtain, isLight, isMusic } = commandContext(job);
   switch (func) {
     case AppGlobals.BTN_FUNC_ON:
       if (isMusic) return music(1, para);

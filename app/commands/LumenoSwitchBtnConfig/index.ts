@@ -7,7 +7,7 @@ import {
 } from '../../mesh/frames/buttonConfiguration';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import {
-  addressees, clashingScenes, groupStates, HELD, keyAction, modeByte, nothing, oneCommand, PRESSED, RELEASED, sceneAddressees, sceneCommand,
+  clashingScenes, groupStates, HELD, keyAction, modeByte, nothing, oneCommand, PRESSED, RELEASED, sceneCommand, sceneTargetBlocks, targetBlocks,
   unitCommand,
 } from './blocks';
 import { getSceneDevicesInScene } from './clashingScenes';
@@ -26,7 +26,7 @@ function oneCmdDevicesGroups(buttonIndex: number | string, targets: ButtonDevice
   // The angle of a curtain is always its second unit.
   const unitOf = func === AppGlobals.BTN_FUNC_CURTAIN_ANGLE ? () => 1 : undefined;
   const commands = { ...nothing, holdMs: holdMs(job), hold: holdCommand(job), up: releaseCommand(job) };
-  const blocks = [...addressees(targets, unitOf), ...groupStates(OneCmdMultiDevicesUtil.getGroupsSwitchButton(func, targets))];
+  const blocks = [...targetBlocks(targets, unitOf), ...groupStates(OneCmdMultiDevicesUtil.getGroupsSwitchButton(func, targets))];
   return oneCommand(Number(buttonIndex), commands, blocks);
 }
 
@@ -57,7 +57,7 @@ function oneCmdScene(
   if (func === AppGlobals.BTN_FUNC_NO_USE || sceneId > 255) return unitCommand(button, keyCommands(button, sceneId, sceneAuto, func), clashing);
   const scene = sceneCommand(sceneOp(func, sceneAuto), sceneId);
   const commands = { down: [], holdMs: SCENE_HOLD_MS, hold: isLongClick ? scene : [], flag: isClick ? 1 : 0, up: isClick ? scene : [] };
-  return oneCommand(button, commands, [...sceneAddressees(sceneId), ...clashing]);
+  return oneCommand(button, commands, [...sceneTargetBlocks(sceneId), ...clashing]);
 }
 
 /** The state that a custom button gives to one target, as its mesh command. */

@@ -16,8 +16,8 @@ let loading: Promise<boolean> | undefined;
 
 /** The two bytes of a character in GB2312; none for one that it lacks, and none before `downloadZK`. */
 export function getByteCode(character: string): number[] {
-  const place = characters.indexOf(character);
-  return place < 0 || character === ' ' ? [] : [FIRST + Math.floor(place / PER_ROW), FIRST + (place % PER_ROW)];
+  const index = characters.indexOf(character);
+  return index < 0 || character === ' ' ? [] : [FIRST + Math.floor(index / PER_ROW), FIRST + (index % PER_ROW)];
 }
 
 /** The character's 24 rows of three bytes, the leftmost dot highest; nothing when the font does not have it. */

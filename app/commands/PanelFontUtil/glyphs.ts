@@ -17,10 +17,10 @@ function dotsOf(character: string): IsLit {
 
 /** 24 columns of three bytes. The lowest bit of a column's first byte is the bottom dot. */
 function columnsOf(isLit: IsLit): number[] {
-  return Array.from({ length: 3 * SIZE }, (_, place) => {
-    const bottom = SIZE - 1 - 8 * (place % 3);
+  return Array.from({ length: 3 * SIZE }, (_, index) => {
+    const bottom = SIZE - 1 - 8 * (index % 3);
     let byte = 0;
-    for (let bit = 0; bit < 8; bit++) if (isLit(bottom - bit, Math.floor(place / 3))) byte = setBit(byte, bit);
+    for (let bit = 0; bit < 8; bit++) if (isLit(bottom - bit, Math.floor(index / 3))) byte = setBit(byte, bit);
     return byte;
   });
 }

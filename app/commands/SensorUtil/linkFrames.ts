@@ -8,7 +8,7 @@ import { clearedLink, linkAction, type SensorAction } from '../../mesh/frames/se
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { LumenoSwitchBtnConfig } from '../LumenoSwitchBtnConfig';
 import {
-  addressees, clashingScenes, command, groupStates, keyAction, modeByte, nothing, oneCommand, RELEASED, sceneAddressees, sceneCommand, unitCommand,
+  clashingScenes, command, groupStates, keyAction, modeByte, nothing, oneCommand, RELEASED, sceneCommand, sceneTargetBlocks, targetBlocks, unitCommand,
 } from '../LumenoSwitchBtnConfig/blocks';
 import { SensorModeConst } from '../SensorModeConst';
 import { SECOND_STEP } from './steps';
@@ -56,7 +56,7 @@ export function oneCmdScene(sceneId: number, step1Time: number): number[] {
 
 /** Constant illumination: the lamps get what the sensor measures. */
 export const oneCmdDevicesGroups = (btnIndex: number, targets: SensorTarget[]): number[] =>
-  oneCommand(btnIndex, { ...nothing, up: command(Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_STATUS) }, addressees(targets));
+  oneCommand(btnIndex, { ...nothing, up: command(Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_STATUS) }, targetBlocks(targets));
 
 // normal mode
 
@@ -67,7 +67,7 @@ export function oneCmdSceneNormal(sceneId: number, btnIndex: number): number[] {
   const clashing = clashingScenes(sceneId);
   if (sceneId > 255) return unitCommand(btnIndex, { ...nothing, up: keyAction(btnIndex, RELEASED) }, clashing);
   const up = sceneCommand(Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_AUTO_UNACK, sceneId);
-  return oneCommand(btnIndex, { ...nothing, holdMs: SCENE_HOLD_MS, flag: 1, up }, [...sceneAddressees(sceneId), ...clashing]);
+  return oneCommand(btnIndex, { ...nothing, holdMs: SCENE_HOLD_MS, flag: 1, up }, [...sceneTargetBlocks(sceneId), ...clashing]);
 }
 
 /** The same frame as for a panel's custom button. */
@@ -81,5 +81,5 @@ export function oneCmdDevicesGroupsNormal(btnIndex: number, targets: ButtonDevic
   const ack = targets.some(target => target.isGroup) ? 'UNACK' : 'ACKALL';
   const up = isKnown ? command(Profile[`QX_PROFILE_CORE_OP_ONOFF_SET_WITH_AUTO_${ack}`], [u8, btnFunc === BTN_FUNC_ON ? 1 : 0]) : [];
   const states = isKnown ? OneCmdMultiDevicesUtil.getGroupsSwitchButton(btnFunc, targets) : [];
-  return oneCommand(btnIndex, { ...nothing, up }, [...addressees(targets), ...groupStates(states)]);
+  return oneCommand(btnIndex, { ...nothing, up }, [...targetBlocks(targets), ...groupStates(states)]);
 }

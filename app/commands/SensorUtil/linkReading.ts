@@ -114,7 +114,7 @@ export function initSensorSetting({ data }: Pick<VendorReply, 'data'>): SensorSe
 export const askLinks = (btAddr: string, slot: number): Promise<SensorSettingData | undefined> => vendorAnswerOf(
   btAddr, vendorOperation(BTN_FUNC_RET), () => getSensorSettingNew(btAddr, AppGlobals.UNIT0, slot),
   data => {
-    const told = initSensorSetting({ data });
-    return told?.btn === slot ? told : undefined;
+    const reported = initSensorSetting({ data });
+    return reported?.btn === slot ? reported : undefined;
   },
 );

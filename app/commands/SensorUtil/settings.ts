@@ -17,10 +17,10 @@ export function sensorMotionSettingOnOff(btAddr: string, unitIndex: number, prop
 const whole = (value: number): number => Math.trunc(value + 1e-6);
 
 /** The request contains `value` only if it is 0. */
-const question = (get: number[], value: number): number[] => (value === 0 ? [...get, 0] : get);
+const getFrame = (get: number[], value: number): number[] => (value === 0 ? [...get, 0] : get);
 
 export function getSeptumSensor(btAddr: string, value: number): void {
-  sendSetting(reversedAddress(btAddr), question(septumSensor.get(), value));
+  sendSetting(reversedAddress(btAddr), getFrame(septumSensor.get(), value));
 }
 
 /** Distances in centimetres, the filter time in tenths of a second, the departure delay in seconds. */
@@ -42,7 +42,7 @@ export function setSeptumSensor(
 }
 
 export function getAmbrel24GSensor(btAddr: string, value: number): void {
-  sendSetting(reversedAddress(btAddr), question(ambrel24GSensor.get(), value));
+  sendSetting(reversedAddress(btAddr), getFrame(ambrel24GSensor.get(), value));
 }
 
 /** The range in percent, the delay in seconds; the last three are 1 or 0. */

@@ -42,13 +42,13 @@ export class LinkUpgrade {
     if (LinkUpgrade.current !== this) return;
     this.upgrade?.quit();
     const protocols = this.mcuAppId === undefined ? [QuellinOtaHelper, ZorvikOtaHelper] : [McuOtaUpgrader(this.mcuAppId)];
-    const protocol = protocols.find(({ offeredAs }) => offered.some(uuid => uuid.toUpperCase() === offeredAs.toUpperCase()));
+    const protocol = protocols.find(({ characteristic }) => offered.some(uuid => uuid.toUpperCase() === characteristic.toUpperCase()));
     if (!file?.length || !protocol) return this.ended(INVALID_IMAGE);
     const steps = protocol.steps(new FirmwareImage(file, this.mcuAppId !== undefined), mtu, percent => {
       if (percent !== this.percent) this.tell(AppGlobals.OTA_STATUS_PROGRESS, percent);
     });
     this.upgrade = new Upgrade(steps, status => this.ended(status));
-    this.upgrade.goOn();
+    this.upgrade.resume();
   }
 
   hear(event: LinkEvent): void {

@@ -4,7 +4,7 @@ import { connectedLogin, mcuUpgrade as frames } from '../../mesh/frames/firmware
 import { PROFILE_CHARACTERISTIC, PROFILE_SERVICE } from '../../mesh/frames/profilePackets';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { type Protocol, SMALLEST_MTU } from './Protocol';
-import { demand, isSame, type LinkEvent, pause, sendBlocks, write } from './Upgrade';
+import { isSame, type LinkEvent, pause, sendBlocks, throwUnlessOk, write } from './Upgrade';
 
 const mcu = { service: PROFILE_SERVICE, uuid: PROFILE_CHARACTERISTIC };
 const login = { service: AppGlobals.CONNECTED_LOGIN_UUID_SERVICE, uuid: AppGlobals.CONNECTED_LOGIN_UUID_WRITE };
@@ -23,7 +23,7 @@ const isBlock = ({ data }: LinkEvent) => !!frames.block.read(data);
 
 /** For the controller behind the Bluetooth module of a device. It reports missing blocks, and nothing else. */
 export const McuOtaUpgrader = (appId: number): Protocol => ({
-  offeredAs: AppGlobals.UUID_QUELLIN_UPGRADE_CMD,
+  characteristic: AppGlobals.UUID_QUELLIN_UPGRADE_CMD,
 
   *steps(image, mtu, report) {
     const { size } = image;
@@ -49,7 +49,7 @@ export const McuOtaUpgrader = (appId: number): Protocol => ({
         const content = image.bytes(offset, offset + length);
         const status = write(mcu, frames.block.make({ number: offset / length, content }));
         // If the first block can't be written, there is no link. Any other missing block is requested again by the device.
-        if (offset === 0) demand(status);
+        if (offset === 0) throwUnlessOk(status);
         return content.length;
       },
     });

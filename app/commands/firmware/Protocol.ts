@@ -4,7 +4,7 @@ import type { Steps } from './Upgrade';
 /** The upgrade protocol of one kind of devices. */
 export interface Protocol {
   /** Devices with this characteristic support the protocol. */
-  offeredAs: string;
+  characteristic: string;
   /** `report` receives the progress in percent. */
   steps(image: FirmwareImage, mtu: number, report: (percent: number) => void): Steps;
 }

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { quellinUpgrade as frames } from '../../mesh/frames/firmware';
 import { blockBytes, type Protocol } from './Protocol';
-import { ask, demand, isSame, type LinkEvent, pause, sendBlocks, write } from './Upgrade';
+import { ask, isSame, type LinkEvent, pause, sendBlocks, throwUnlessOk, write } from './Upgrade';
 
 const service = AppGlobals.UUID_QUELLIN_SERVICE;
 const commands = { service, uuid: AppGlobals.UUID_QUELLIN_UPGRADE_CMD };
@@ -29,16 +29,16 @@ const statusOf = (command: number) => (event: LinkEvent): number | undefined => 
 };
 
 /** Success has no reply: the device has accepted the command with the packet. */
-const isDownloading = (event: LinkEvent) => (isCommand(event, false) && event.data[0] === DOWNLOAD ? 0 : statusOf(DOWNLOAD)(event));
+const downloadStatus = (event: LinkEvent) => (isCommand(event, false) && event.data[0] === DOWNLOAD ? 0 : statusOf(DOWNLOAD)(event));
 
 export const QuellinOtaHelper: Protocol = {
-  offeredAs: commands.uuid,
+  characteristic: commands.uuid,
 
   *steps(image, mtu, report) {
     const header = image.bytes(0, frames.HEADER_BYTES);
     const imageId = header.slice(4, 6);
-    demand(yield* ask(commands, frames.prepare.make({ header, reserved: 0 }), statusOf(PREPARE)));
-    demand(yield* ask(commands, frames.download.make({ imageId, offset: frames.HEADER_BYTES }), isDownloading));
+    throwUnlessOk(yield* ask(commands, frames.prepare.make({ header, reserved: 0 }), statusOf(PREPARE)));
+    throwUnlessOk(yield* ask(commands, frames.download.make({ imageId, offset: frames.HEADER_BYTES }), downloadStatus));
 
     /** After each window the device reports when it is ready for more. */
     let windowEnd = frames.HEADER_BYTES + frames.WINDOW_BYTES;
@@ -52,12 +52,12 @@ export const QuellinOtaHelper: Protocol = {
         const block = image.bytes(offset, Math.min(offset + blockBytes(mtu), windowEnd));
         isWindowFull = offset + block.length === windowEnd;
         if (isWindowFull) windowEnd += frames.WINDOW_BYTES;
-        demand(write(data, block, true));
+        throwUnlessOk(write(data, block, true));
         return block.length;
       },
     });
 
-    demand(yield* ask(commands, frames.verify.make({ imageId, security: image.security ?? [] }), statusOf(VERIFY)));
+    throwUnlessOk(yield* ask(commands, frames.verify.make({ imageId, security: image.security ?? [] }), statusOf(VERIFY)));
     yield* pause();
     write(commands, frames.activate.make({}));
     // The link is closed as soon as the end is reported.

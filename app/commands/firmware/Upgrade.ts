@@ -29,7 +29,7 @@ const NO_ANSWER = 252;
 const STEP_MS = 200;
 const ANSWER_MS = 10_000;
 /** Missing blocks are sent again after this time, or as soon as the link accepts more. */
-const AGAIN_MS = 3000;
+const RETRY_MS = 3000;
 
 export class Refusal extends Error {
   constructor(readonly status: number) {
@@ -37,7 +37,7 @@ export class Refusal extends Error {
   }
 }
 
-export function demand(status: number): void {
+export function throwUnlessOk(status: number): void {
   if (status !== 0) throw new Refusal(status);
 }
 
@@ -59,7 +59,7 @@ export const pause = (ms = STEP_MS): Steps<undefined> => hear(ms, () => undefine
 /** The status with which the device answers a command. */
 export function* ask(to: Characteristic, packet: readonly number[], statusOf: Read<number>): Steps<number> {
   yield* pause();
-  demand(write(to, packet));
+  throwUnlessOk(write(to, packet));
   return (yield* hear(ANSWER_MS, statusOf)) ?? NO_ANSWER;
 }
 
@@ -88,7 +88,7 @@ export function* sendBlocks({ size, from = 0, ahead = 1, send, isTaken, missing 
   };
   for (let i = 0; i < ahead; i++) sendNext();
   for (;;) {
-    const heard: number | undefined = yield* hear(isAgain ? AGAIN_MS : waitMs, event => missing(event) ?? (isTaken(event) ? TAKEN : undefined));
+    const heard: number | undefined = yield* hear(isAgain ? RETRY_MS : waitMs, event => missing(event) ?? (isTaken(event) ? TAKEN : undefined));
     if (heard === undefined && !isAgain) throw new Refusal(NO_ANSWER);
     isAgain = heard !== undefined && heard !== TAKEN;
     if (isAgain) {
@@ -117,7 +117,7 @@ export class Upgrade {
   constructor(private readonly steps: Steps, private readonly ended: (status: number) => void) {}
 
   /** The first call starts the upgrade. */
-  goOn(): void {
+  resume(): void {
     clearTimeout(this.timer);
     this.wait = undefined;
     try {
@@ -125,7 +125,7 @@ export class Upgrade {
       if (this.isOver) return;
       if (done) return this.end(0);
       this.wait = value;
-      this.timer = setTimeout(() => this.goOn(), value.ms);
+      this.timer = setTimeout(() => this.resume(), value.ms);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       this.end(error.status);
@@ -133,7 +133,7 @@ export class Upgrade {
   }
 
   hear(event: LinkEvent): void {
-    if (this.wait?.isEndedBy(event)) this.goOn();
+    if (this.wait?.isEndedBy(event)) this.resume();
   }
 
   private end(status: number): void {

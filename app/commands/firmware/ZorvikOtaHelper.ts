@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { zorvikUpgrade as frames } from '../../mesh/frames/firmware';
 import { blockBytes, type Protocol } from './Protocol';
-import { ask, demand, isSame, type LinkEvent, sendBlocks, write } from './Upgrade';
+import { ask, isSame, type LinkEvent, sendBlocks, throwUnlessOk, write } from './Upgrade';
 
 const service = AppGlobals.UUID_ZORVIK_SERVICE;
 const commands = { service, uuid: AppGlobals.UUID_ZORVIK_UPGRADE_CMD };
@@ -13,23 +13,23 @@ const SECURITY_WANTED = 11;
 const statusOf = (event: LinkEvent) => (event.isFromDevice && (isSame(event.uuid, commands) || isSame(event.uuid, data)) ? event.data[0] : undefined);
 
 export const ZorvikOtaHelper: Protocol = {
-  offeredAs: commands.uuid,
+  characteristic: commands.uuid,
 
   *steps(image, mtu, report) {
-    demand(yield* ask(commands, frames.prepare.make({}), statusOf));
-    demand(yield* ask(commands, frames.download.make({ size: image.size }), statusOf));
+    throwUnlessOk(yield* ask(commands, frames.prepare.make({}), statusOf));
+    throwUnlessOk(yield* ask(commands, frames.download.make({ size: image.size }), statusOf));
     yield* sendBlocks({
       size: image.size,
       report,
       isTaken: event => !event.isFromDevice && isSame(event.uuid, data),
       send(offset) {
         const block = image.bytes(offset, offset + blockBytes(mtu));
-        demand(write(data, block));
+        throwUnlessOk(write(data, block));
         return block.length;
       },
     });
     let verdict = yield* ask(commands, frames.verify.make({ crc: image.crc() }), statusOf);
     if (verdict === SECURITY_WANTED) verdict = yield* ask(commands, frames.secure.make({ security: image.security ?? [] }), statusOf);
-    demand(verdict);
+    throwUnlessOk(verdict);
   },
 };

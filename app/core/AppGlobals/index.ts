@@ -1,6 +1,6 @@
 import { perHome, perMesh } from '../lifetimes';
 import { constants } from './constants';
-import { nowhere, ofApp, ofHome, ofMesh } from './state';
+import { noCurrentHome, ofApp, ofHome, ofMesh } from './state';
 import { themeFields } from './theme';
 
 /** The constants, the theme and the run-time state of the app in one record, whose fields are read and written directly. */
@@ -8,8 +8,8 @@ export const AppGlobals = perMesh(ofMesh, perHome(ofHome, {
   ...constants,
   ...themeFields,
   ...ofApp(),
-  ...nowhere(),
+  ...noCurrentHome(),
 }));
 
-export { loadingTips, nowhere } from './state';
+export { loadingTips, noCurrentHome } from './state';
 export type { FirmwareVersion, HomeMesh } from './state';

@@ -80,7 +80,7 @@ export const ofApp = () => ({
 });
 
 /** The current home and mesh. Set them first on entering one, before anything that is learnt about it. */
-export const nowhere = () => ({
+export const noCurrentHome = () => ({
   /** Uid of the current home; `DEMO_HOME_UID` in the virtual experience. */
   UUID: '',
   MESH_ID: '' as string | 0,

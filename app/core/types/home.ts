@@ -127,7 +127,7 @@ export type UnfinishedRecord = { bdAddr: string } & (
 );
 
 /** A battery device that has joined the mesh, but that the server may not know yet. */
-export interface NewSleeper {
+export interface NewBatteryDevice {
   unit: DeviceUnitRecord;
   name: string;
   /** A room that is still to be made has a name only. */
@@ -142,14 +142,14 @@ export interface Removal {
 }
 
 /** Number of a scene or of a group. */
-export interface NumberOfHome {
+export interface SceneOrGroupId {
   sceneId?: number;
   groupId?: number;
 }
 
 export interface MissedNumbers {
   /** In the order in which they were given out. */
-  numbers: (NumberOfHome & { place: number })[];
+  numbers: (SceneOrGroupId & { place: number })[];
   /** For each device that was offline, the `place` of the first number that it has missed. */
   since: Record<string, number>;
 }
@@ -158,7 +158,7 @@ export interface MissedNumbers {
  * A deleted scene or group that a device may still use, although its number will be assigned again. With `button` the device is
  * a panel whose key recalled the scene or switched the group. With `sensorMode` it is a sensor, and `button` is one of its slots.
  */
-export interface Forgetting extends NumberOfHome {
+export interface PendingDeletion extends SceneOrGroupId {
   bdAddr: string;
   button?: number;
   /** Other targets of the key. */

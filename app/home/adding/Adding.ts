@@ -1,10 +1,10 @@
 import { hasNetwork } from '../../cloud/HttpUtil/plain';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { isBusyWith, stillHere } from '../../core/conditions';
+import { isBusyWith, sameMeshCheck } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { kindsOn, type DeviceKind } from '../../core/deviceKinds';
 import { events, type RoomRef } from '../../core/events';
-import { awaited, toastLong, toastShort } from '../../core/feedback';
+import { toastLong, toastShort, withProgress } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -29,11 +29,11 @@ import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
 import { addingKinds, kindOf, type AddingKind } from './kinds';
-import { noteSleeper, registerSleeper, unnamedPlace } from './newSleepers';
+import { noteBatteryDevice, registerBatteryDevice, unnamedPlace } from './newSleepers';
 import { registerAirPanel, registerNewDevice, registerSerialModule, type WantedRoom } from './registration';
 
 /** The parts of a tab that adding devices needs. */
-export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'> {
+export interface AddingPage extends Pick<Screen<object>, 'on' | 'addCleanup' | 'after' | 'cancel' | 'navigation'> {
   /** Its route. */
   readonly tag?: string;
   /** The room that it shows. */
@@ -98,8 +98,8 @@ export class Adding {
     this.buttons.listen();
     page.on('add_single_device', btAddr => this.answered(btAddr));
     page.on('show_add_all_devices_tips', () => this.all.isRunning && this.show({ step: 'stillFlashing' }));
-    page.endWith(watchUnits(() => this.heard()));
-    for (const ending of [atEndOf('mesh', () => this.forget()), () => this.close()]) page.endWith(ending);
+    page.addCleanup(watchUnits(() => this.heard()));
+    for (const ending of [atEndOf('mesh', () => this.forget()), () => this.close()]) page.addCleanup(ending);
   }
 
   private show(change: Partial<AddingState>): void {
@@ -146,9 +146,9 @@ export class Adding {
   }
 
   /** `isSo`: the user says that the lamps have stopped flashing, which means that they have joined the mesh. */
-  haveStopped(isSo: boolean): void {
+  answerFlashing(isSo: boolean): void {
     this.show({ step: undefined });
-    this.all.haveStopped(isSo);
+    this.all.answerFlashing(isSo);
     if (!this.all.isRunning) this.joinArea();
   }
 
@@ -246,7 +246,7 @@ export class Adding {
       apperanceType: isSensor ? AppGlobals.SENSOR_TYPE : AppGlobals.SWITCH_TYPE,
       unitCount: 1, version: '', meshId: String(AppGlobals.MESH_ID), group: [] as number[],
     } as DeviceUnitRecord;
-    noteSleeper(unit);
+    noteBatteryDevice(unit);
     this.buttons.prepare({ btAddr: controlId, pid, cid });
     this.askForName([unit]);
   }
@@ -261,7 +261,7 @@ export class Adding {
     const isOnline = await hasNetwork();
     if (this.device !== device) return;
     if (!isOnline) return this.show({ isSaving: false });
-    const { error, isUnfinished } = await awaited(this.save(kind, units, name, room));
+    const { error, isUnfinished } = await withProgress(this.save(kind, units, name, room));
     if (this.device !== device) return;
     if (error) toastLong(error);
     else toastShort(MessageCatalog.t('toast13'));
@@ -271,7 +271,7 @@ export class Adding {
 
   private async save(kind: AddingKind | undefined, units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<Saved> {
     const { device } = this;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const [first] = units;
     // Climate panels belong to the light room: this converts the room's id.
     if (kind === addingKinds.airPanel) return { error: await registerAirPanel(first, name, (wanted.groupId ?? 0) % AppGlobals.LIGHT_GROUP_NUM) };
@@ -288,8 +288,8 @@ export class Adding {
     }
     const known = wanted.groupId === undefined && this.newRoom?.name === wanted.name ? this.newRoom : wanted;
     const { controlId: btAddr, pid, cid } = first;
-    const { room, error, isIncomplete } = await (isPower(pid, cid) ? registerSleeper(first, name, known) : registerNewDevice(units, name, known));
-    if (isHere()) this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
+    const { room, error, isIncomplete } = await (isPower(pid, cid) ? registerBatteryDevice(first, name, known) : registerNewDevice(units, name, known));
+    if (isSameMesh()) this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
     if (this.device === device) this.newRoom = room;
     // The mesh never reports sleeping devices, so missing records would not be created later.
     return { error, isUnfinished: isIncomplete && isPower(pid, cid) };
@@ -320,7 +320,7 @@ export class Adding {
     const { name, pid, cid } = first;
     let error: string | undefined;
     // Otherwise a sleeping device would be in the mesh but in no list.
-    if (isPower(pid, cid)) ({ error } = await registerSleeper(first, name, unnamedPlace(first)));
+    if (isPower(pid, cid)) ({ error } = await registerBatteryDevice(first, name, unnamedPlace(first)));
     else if (kind === addingKinds.serialModule) error = await registerSerialModule(first, name);
     else return;
     if (error) toastLong(error);
@@ -348,6 +348,6 @@ export class Adding {
     this.newRoom = undefined;
     this.all.isRunning = false;
     this.state.set(closed);
-    this.bridgeMesh.forget();
+    this.bridgeMesh.discard();
   }
 }

@@ -21,7 +21,7 @@ export class AddingAll {
   }
 
   /** Limits how often the user is asked whether the lamps have stopped flashing. */
-  haveStopped(isSo: boolean): void {
+  answerFlashing(isSo: boolean): void {
     if (!isSo && ++this.nos < MOST_NOS) return events.emit('loading', LoadingKind.ADD_ALL);
     this.isRunning = false;
     addAllDeviceStop();

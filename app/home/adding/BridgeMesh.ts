@@ -5,9 +5,9 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { resetDevices } from '../../mesh/control/deviceOperations';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { registerDevice } from '../sync/registerUnit';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
-import { registerDevice } from '../sync/registerUnit';
 
 /** A bridge gets a mesh of its own. Until the cloud has it, nobody but this phone knows its password. */
 export class BridgeMesh {
@@ -34,7 +34,7 @@ export class BridgeMesh {
   async register(bridge: DeviceUnitRecord, name: string): Promise<string | undefined> {
     const { meshId, password, btAddr } = this;
     const home = (this.home = AppGlobals.UUID);
-    // Keeps `forget` from resetting the bridge: the area may still be created if the user leaves now.
+    // Keeps `discard` from resetting the bridge: the area may still be created if the user leaves now.
     this.btAddr = '';
     const created = await HomeMeshService.createMesh(meshId, name, password);
     // No other mesh gets this id: an earlier request has succeeded, and only its response was lost.
@@ -56,11 +56,11 @@ export class BridgeMesh {
   /** Returns the phone to the home's mesh, unless the new mesh is already one of the home's areas. */
   leave(): void {
     if (this.meshId) ReplaceUtil.joinInitMesh();
-    this.forget();
+    this.discard();
   }
 
   /** For when the phone is joining another mesh already. Resets the bridge, which nobody would find in the abandoned one. */
-  forget(): void {
+  discard(): void {
     if (this.btAddr) {
       resetDevices(this.btAddr);
       // The server may have created the mesh, with only its response lost.

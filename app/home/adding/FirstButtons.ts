@@ -24,7 +24,7 @@ interface Panel {
 }
 
 /** True if the panel's keys must be set one by one. Panels with four keys control their room without that. */
-function isTaught({ pid, cid }: Pick<Panel, 'pid' | 'cid'>): boolean {
+function needsKeysSet({ pid, cid }: Pick<Panel, 'pid' | 'cid'>): boolean {
   const layout = getSwitchLayout(pid, cid);
   return DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3;
 }
@@ -34,7 +34,7 @@ export class FirstButtons {
   private panel?: Panel;
   private step = FIRST_STEP;
 
-  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel'>) {}
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'addCleanup' | 'after' | 'cancel'>) {}
 
   /** True while the panel's buttons are being set, for which it has to stay awake. */
   isBusyWith(btAddr: string): boolean {
@@ -42,24 +42,24 @@ export class FirstButtons {
   }
 
   listen(): void {
-    this.page.endWith(atEndOf('mesh', () => this.forget()));
+    this.page.addCleanup(atEndOf('mesh', () => this.reset()));
     this.page.on('button_setting_status', reply => senderAddress(reply) === this.panel?.btAddr && this.goOn());
     // Starts again, as commands sent before the phone had joined the mesh were lost.
-    this.page.endWith(QxBleApi.on('onMeshStatus', status => {
+    this.page.addCleanup(QxBleApi.on('onMeshStatus', status => {
       if (status === MeshState.JOINED && this.panel && this.step === FIRST_STEP) this.begin(this.panel);
     }));
   }
 
   /** Keeps the panel awake while the user chooses its name and room. */
   prepare(panel: Omit<Panel, 'roomId'>): void {
-    if (isTaught(panel)) this.keepAwake(panel.btAddr);
+    if (needsKeysSet(panel)) this.keepAwake(panel.btAddr);
   }
 
   /** `isBlank`: the keys do nothing yet. */
   setSwitchDefaultSetting(panel: Panel, isBlank = true): void {
     const { btAddr, pid, cid, roomId } = panel;
     const layout = getSwitchLayout(pid, cid);
-    if (isTaught(panel) && isBlank) this.begin(panel);
+    if (needsKeysSet(panel) && isBlank) this.begin(panel);
     else if (layout === SWITCH4_LAYOUT3 || layout === SWITCH4_LAYOUT3V2) sensorControlSet(btAddr, 0, pid, [0, 0, 0, 0, 0, 0, 0], roomId, cid);
   }
 
@@ -73,7 +73,7 @@ export class FirstButtons {
   private goOn(): void {
     const { btAddr, pid, cid } = this.panel!;
     const next = LowPowerUtil.nextButtonStep(this.step, pid, cid);
-    if (next === undefined) return this.forget();
+    if (next === undefined) return this.reset();
     this.step = next;
     this.keepAwake(btAddr);
     this.send();
@@ -85,13 +85,13 @@ export class FirstButtons {
   }
 
   private keepAwake(btAddr: string, times = MOST_WAKES): void {
-    if (!times) return this.forget();
+    if (!times) return this.reset();
     LowPowerUtil.pingLowPower(btAddr);
     this.page.after(TIMER, WAKE_MS, () => this.keepAwake(btAddr, times - 1));
   }
 
   /** Called when all buttons are set, or when the phone has left the mesh. */
-  forget(): void {
+  reset(): void {
     this.panel = undefined;
     this.page.cancel(TIMER);
   }

@@ -33,7 +33,7 @@ async function open(...home: Parameters<typeof openHome>): Promise<{ adding: Add
   const { page } = at;
   const added = jest.fn();
   const adding = new Adding({
-    on: (name, handler) => page.on(name, handler), endWith: ending => page.endWith(ending), after: (...step) => page.after(...step), cancel: slot => page.cancel(slot),
+    on: (name, handler) => page.on(name, handler), addCleanup: ending => page.addCleanup(ending), after: (...step) => page.after(...step), cancel: slot => page.cancel(slot),
     navigation: page.navigation, addingRoom: KITCHEN, added,
   });
   adding.listen();

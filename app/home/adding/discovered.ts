@@ -12,6 +12,6 @@ async function discovered({ companyId: cid, productId: pid, btAddr, level, rssi 
 }
 
 /** Reports devices that can be added as `scan_data` events while the page is open. */
-export function tellDiscovered(page: Pick<Screen<object>, 'endWith'>): void {
-  page.endWith(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void discovered(device)));
+export function tellDiscovered(page: Pick<Screen<object>, 'addCleanup'>): void {
+  page.addCleanup(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void discovered(device)));
 }

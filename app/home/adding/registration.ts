@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import type { DeviceKind } from '../../core/deviceKinds';
 import { events, type RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -58,13 +58,13 @@ function fillTouchPanel({ controlId, pid, cid }: DeviceUnitRecord, room: RoomRef
 }
 
 /** A switch that can also be a sensor has units for both. Those of the unused function stay hidden, except for a sensor's loads. */
-function addOtherUnits(first: DeviceUnitRecord, name: string, isHere: () => boolean): void {
+function addOtherUnits(first: DeviceUnitRecord, name: string, isSameMesh: () => boolean): void {
   const { controlId: bdAddr, pid, cid, appId, apperanceType } = first;
   if (!isSwitchSensorChangePid(pid, cid)) return;
   const { SENSOR_TYPE, LIGHT_TYPE, SWITCH_TYPE } = AppGlobals;
   if (apperanceType === SENSOR_TYPE) {
     const add = (index: number, kind: DeviceKind) =>
-      void registerUnit({ ...first, index, apperanceType: kind, name, group: [] }, { sort: LIGHT_PLACE, isNew: true }, isHere);
+      void registerUnit({ ...first, index, apperanceType: kind, name, group: [] }, { sort: LIGHT_PLACE, isNew: true }, isSameMesh);
     for (const load of [0, 1]) add(load, LIGHT_TYPE);
     add(PANEL_UNIT, SWITCH_TYPE);
   } else {
@@ -84,7 +84,7 @@ export interface Registration {
 
 /** Gives a new device its name and its room, and the cloud its records. `units` are all of one device. */
 export async function registerNewDevice(units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<Registration> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const [first] = units;
   const { controlId, pid, cid } = first;
   if (!isPower(pid, cid)) updateDeviceName(controlId, name);
@@ -100,7 +100,7 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
     if (created.error === undefined) room = { groupId: created.groupId, name: wanted.name };
     else error = created.error;
   }
-  if (!isHere()) return { room };
+  if (!isSameMesh()) return { room };
   const groups = room.groupId === base ? [base] : [base, room.groupId];
   placeOnMesh(units, name, room, groups);
   fillTouchPanel(first, room);
@@ -108,55 +108,55 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
   const isKnown = await registerDevice({ ...first, name: controlId });
   const buttons = buttonNames(pid, cid);
   for (const unit of units) {
-    if (!isHere()) return { room };
+    if (!isSameMesh()) return { room };
     const record = { ...unit, name: nameOfUnit(unit, name), group: groups };
     if (units.length > 1) StorageUtil.updateDeviceUnitName(controlId, unit.index, record.name);
-    const outcome = isKnown ? await registerUnit(record, { sort: kind === 'sensor' ? SENSOR_PLACE : LIGHT_PLACE, buttons, isNew: true }, isHere) : 'silent';
+    const outcome = isKnown ? await registerUnit(record, { sort: kind === 'sensor' ? SENSOR_PLACE : LIGHT_PLACE, buttons, isNew: true }, isSameMesh) : 'silent';
     if (outcome !== 'done') return { room, error: error ?? MessageCatalog.t('toast29'), isIncomplete: true };
   }
-  addOtherUnits(first, name, isHere);
+  addOtherUnits(first, name, isSameMesh);
   return { room, error };
 }
 
 /** Climate panels belong to a light room. Resolves with an error message, if any. */
 export async function registerAirPanel(panel: DeviceUnitRecord, name: string, roomId: number): Promise<string | undefined> {
   const { controlId, pid, cid } = panel;
-  const isHere = stillHere();
-  const isMade = (await registerDevice({ ...panel, name: controlId })) && isHere() && (await addAirHvac(controlId, name, [AppGlobals.CURTAIN_GROUP_NUM, roomId], pid, cid));
+  const isSameMesh = sameMeshCheck();
+  const isMade = (await registerDevice({ ...panel, name: controlId })) && isSameMesh() && (await addAirHvac(controlId, name, [AppGlobals.CURTAIN_GROUP_NUM, roomId], pid, cid));
   return isMade ? undefined : MessageCatalog.t('toast29');
 }
 
 /** Registers a module on a wired bus, which is in no room. Resolves with an error message, if any. */
 export async function registerSerialModule(module: DeviceUnitRecord, name: string): Promise<string | undefined> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   updateDeviceName(module.controlId, name);
   const isKnown = await registerDevice({ ...module, name: module.controlId });
-  const isMade = isKnown && isHere() && (await registerUnit({ ...module, name, group: [] }, { sort: LAST_PLACE, isNew: true }, isHere)) === 'done';
+  const isMade = isKnown && isSameMesh() && (await registerUnit({ ...module, name, group: [] }, { sort: LAST_PLACE, isNew: true }, isSameMesh)) === 'done';
   return isMade ? undefined : MessageCatalog.t('toast29');
 }
 
 /** Tells the gateway which home it serves, and creates its records. True if all were created. */
-async function recordGateway(gateway: DeviceUnitRecord, isHere: () => boolean): Promise<boolean> {
+async function recordGateway(gateway: DeviceUnitRecord, isSameMesh: () => boolean): Promise<boolean> {
   GateWayUtil.setWifiHomeUid(gateway.controlId, AppGlobals.UUID);
   events.emit('add_homeKit', 1);
   const record = { ...gateway, name: MessageCatalog.t('gateway'), group: [] };
   const isKnown = await registerDevice(record);
-  return isKnown && isHere() && (await registerUnit(record, { sort: 0, isNew: true }, isHere)) === 'done';
+  return isKnown && isSameMesh() && (await registerUnit(record, { sort: 0, isNew: true }, isSameMesh)) === 'done';
 }
 
 /** Assigns a gateway to the home as a whole, on the device and on the server. Resolves with an error message, if any. */
 export async function registerGateway(gateway: DeviceUnitRecord): Promise<string | undefined> {
   const { controlId, pid, cid } = gateway;
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const binding = bindGateWay(controlId);
-  const isMade = await recordGateway(gateway, isHere);
+  const isMade = await recordGateway(gateway, isSameMesh);
   // Other gateways were asked for their HomeKit key when their records were created.
-  if (isMade && isHere() && isGatewayWithWIFIAndEthernetGateway(pid, cid)) getHomeKitKey(controlId);
+  if (isMade && isSameMesh() && isGatewayWithWIFIAndEthernetGateway(pid, cid)) getHomeKitKey(controlId);
   return (await binding) && isMade ? undefined : MessageCatalog.t('toast29');
 }
 
 /** A bridge connects an area's mesh to the home's gateway and needs no server address. Resolves with an error message, if any. */
 export async function registerBridge(bridge: DeviceUnitRecord): Promise<string | undefined> {
   void write(bridge.controlId, gatewayBroker, { host: '', port: '' });
-  return (await recordGateway(bridge, stillHere())) ? undefined : MessageCatalog.t('toast29');
+  return (await recordGateway(bridge, sameMeshCheck())) ? undefined : MessageCatalog.t('toast29');
 }

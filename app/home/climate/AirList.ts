@@ -5,8 +5,8 @@ import type { AirUnit } from '../../core/types/air';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { readRooms, type Room } from '../lists/roomLists';
 import { arranged, inRooms, isSameAirUnit } from './airUnits';
-import { DrivenUnits } from './DrivenUnits';
 import { GatewayReader } from './GatewayReader';
+import { PanelControlledUnits } from './DrivenUnits';
 import { PanelWatch } from './PanelWatch';
 
 interface About {
@@ -29,7 +29,7 @@ export class AirList {
   /** Units that a panel drives are marked with `bind`. */
   units: readonly AirUnit[] = [];
   private rooms: readonly Room[] = [];
-  private readonly driven = new DrivenUnits();
+  private readonly driven = new PanelControlledUnits();
   private readonly gateways: GatewayReader;
   private readonly panels: PanelWatch;
 
@@ -54,7 +54,7 @@ export class AirList {
   }
 
   /** True if neither gateway nor server answers and no units are known. */
-  get isUnread(): boolean {
+  get hasLoadFailed(): boolean {
     return this.gateways.server === 'silent' && !this.units.length;
   }
 
@@ -102,7 +102,7 @@ export class AirList {
   }
 }
 
-function marked(units: readonly AirUnit[], driven: DrivenUnits): AirUnit[] {
+function marked(units: readonly AirUnit[], driven: PanelControlledUnits): AirUnit[] {
   return units.map(unit => {
     const bind = unit.type === 'HVAC' ? driven.has(String(unit.id), unit.airIndex) : driven.has(unit.airSystemName, unit.id);
     return bind === unit.bind ? unit : { ...unit, bind };

@@ -15,7 +15,7 @@ interface Place {
 const keyOf = ({ behind, number }: Place): string => `${behind} ${number}`;
 
 /** The air units that wall panels drive. Lists hide them unless the user has enabled the advanced settings. */
-export class DrivenUnits {
+export class PanelControlledUnits {
   /** Keys of the units by the source that has reported them. */
   private readonly told = new Map<string, ReadonlySet<string>>();
 

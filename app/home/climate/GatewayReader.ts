@@ -2,7 +2,7 @@ import { AirSystemConsts } from '../../cloud/AirSystemConsts';
 import { AirSystemService } from '../../cloud/services/AirSystemService';
 import { climateGateway } from '../../commands/climateGateway';
 import { AppGlobals } from '../../core/AppGlobals';
-import { hasGateway, stillHere } from '../../core/conditions';
+import { hasGateway, sameMeshCheck } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import type { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
@@ -11,8 +11,8 @@ import { mayEdit } from '../../mesh/devices/lookups';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { loadHomeAirSystems } from '../data/ServerUtil/airSystems';
 import { isSameAirUnit } from './airUnits';
-import type { DrivenUnits } from './DrivenUnits';
 import { asListed, firstGeneration, type ReportingGateway, secondGeneration, withRecords } from './gatewayUnits';
+import type { PanelControlledUnits } from './DrivenUnits';
 
 const { IRACC_SYSTEM1 } = AirSystemConsts;
 
@@ -37,7 +37,7 @@ export class GatewayReader {
   added?: { name: string; state: 'awaited' | 'silent' | 'heard' };
   private isRegistered = { first: false, second: false };
 
-  constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
+  constructor(private readonly page: Screen<object>, private readonly driven: PanelControlledUnits, private readonly onChange: () => void) {}
 
   expect(name: string): void {
     this.added = { name, state: 'awaited' };
@@ -72,7 +72,7 @@ export class GatewayReader {
   }
 
   private async readOnce(): Promise<void> {
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     // The server may not know the units of a new gateway yet, so the home gateway is asked over any transport.
     const isAsked = hasGateway() && (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !!this.added);
     if (isAsked && !this.units.length) this.page.after('stored air units', STORED_MS, () => {
@@ -80,11 +80,11 @@ export class GatewayReader {
     });
     const [first, second, firstNames, secondNames] = isAsked
       ? await Promise.all([climateGateway.units(), climateGateway.units2(), climateGateway.names.read(), climateGateway.names2.read()]) : [];
-    if (!isHere() || this.reading === 'void') return;
+    if (!isSameMesh() || this.reading === 'void') return;
 
     if (!isAsked) this.areTold = false;
     if (!first && !second) {
-      if (!this.showStored() || this.server !== 'heard') await this.readRecords(isHere);
+      if (!this.showStored() || this.server !== 'heard') await this.readRecords(isSameMesh);
       return;
     }
     const told = [...firstGeneration(first ?? [], firstNames), ...secondGeneration(second ?? [], secondNames)];
@@ -93,7 +93,7 @@ export class GatewayReader {
     this.areTold = true;
     this.change([...told, ...untold]);
     // The gateway's units are shown without waiting for the server.
-    if (!this.showStored()) void this.readRecords(isHere);
+    if (!this.showStored()) void this.readRecords(isSameMesh);
 
     if (second) this.hearBindings(second);
     if (first?.some(({ type }) => type === 'iracc') && this.isOfFirst(this.added?.name)) this.heard();
@@ -114,9 +114,9 @@ export class GatewayReader {
     return !!records;
   }
 
-  private async readRecords(isHere: () => boolean): Promise<void> {
+  private async readRecords(isSameMesh: () => boolean): Promise<void> {
     const { units: records } = await loadHomeAirSystems();
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     this.server = records ? 'heard' : 'silent';
     if (records) this.show(records);
   }

@@ -12,7 +12,7 @@ import { addDeviceGroups } from '../configuration/configurationGroups';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { addAirHvacUnit } from '../lists/RoomDataUtil/hvac';
 import { isSameAirUnit } from './airUnits';
-import type { DrivenUnits } from './DrivenUnits';
+import type { PanelControlledUnits } from './DrivenUnits';
 import { airPanels, panelUnits, unitOfReport } from './panelUnits';
 
 /** Records change in bursts. */
@@ -31,7 +31,7 @@ export class PanelWatch {
   private online?: string;
   private asked: readonly string[] = [];
 
-  constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
+  constructor(private readonly page: Screen<object>, private readonly driven: PanelControlledUnits, private readonly onChange: () => void) {}
 
   listen(airType: number): void {
     const { page } = this;

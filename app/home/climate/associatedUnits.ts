@@ -1,7 +1,7 @@
 import { hasManyIraccSystems } from '../../cloud/AirSystemConsts';
 import { ALL_INDOOR_UNITS } from '../../commands/AirUtil';
 import { bindingMac, climateGateway, isBindingOf } from '../../commands/climateGateway';
-import { hasGateway, stillHere } from '../../core/conditions';
+import { hasGateway, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { AirUnit } from '../../core/types/air';
@@ -12,8 +12,8 @@ import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
 export type AssociatedUnit = Pick<AirUnit, 'id' | 'airIndex' | 'name' | 'type' | 'versionType' | 'airSystemName' | 'visible'>;
 
 /** Where the association is stored: in the panel itself for indoor units of another panel, else in one of the gateway's lists. */
-export type Keeper = AirUnit['versionType'];
-export const keeperOf = ({ type, versionType }: AssociatedUnit): Keeper => (type === 'HVAC' ? type : versionType);
+export type BindingStore = AirUnit['versionType'];
+export const bindingStoreOf = ({ type, versionType }: AssociatedUnit): BindingStore => (type === 'HVAC' ? type : versionType);
 
 /** A panel with its own air system has one unit that stands for all indoor units. */
 export const indoorUnitName = ({ name, airIndex }: Partial<AirUnit> & Pick<AirUnit, 'name'>): string =>
@@ -28,19 +28,19 @@ const gatewayUnit2 = (id: number, airSystemName: string): AssociatedUnit =>
 
 const numbers = (units: readonly AssociatedUnit[]): number[] => units.map(({ id }) => Number(id));
 
-interface Keeping {
+interface StoreAccess {
   isThere(): boolean;
-  /** The units are named by their numbers. Undefined if the keeper doesn't answer. */
+  /** The units are named by their numbers. Undefined if the store doesn't answer. */
   read(btAddr: string): Promise<AssociatedUnit[] | undefined>;
   write(btAddr: string, units: readonly AssociatedUnit[]): Promise<unknown>;
 }
 
-const keepers: Record<Keeper, Keeping> = {
+const stores: Record<BindingStore, StoreAccess> = {
   HVAC: {
     isThere: () => true,
     async read(btAddr) {
-      const told = await ask(btAddr, panelBindings);
-      return told?.bindings.filter(({ type }) => type === BOUND_TO_UNIT).map(({ btAddr: panel, index }) => indoorUnit(panel, index));
+      const reported = await ask(btAddr, panelBindings);
+      return reported?.bindings.filter(({ type }) => type === BOUND_TO_UNIT).map(({ btAddr: panel, index }) => indoorUnit(panel, index));
     },
     async write(btAddr, units) {
       const others = (await ask(btAddr, panelBindings))?.bindings.filter(({ type }) => type !== BOUND_TO_UNIT);
@@ -75,16 +75,16 @@ const keepers: Record<Keeper, Keeping> = {
   },
 };
 
-export const keepersNow = (): Keeper[] => (['HVAC', 'system1', 'system2'] as const).filter(keeper => keepers[keeper].isThere());
+export const bindingStores = (): BindingStore[] => (['HVAC', 'system1', 'system2'] as const).filter(store => stores[store].isThere());
 
-export const readAssociatedUnits = (btAddr: string, keeper: Keeper): Promise<AssociatedUnit[] | undefined> => keepers[keeper].read(btAddr);
+export const readAssociatedUnits = (btAddr: string, store: BindingStore): Promise<AssociatedUnit[] | undefined> => stores[store].read(btAddr);
 
-/** Writes to one keeper after another, up to the first that rejects the change. True if all have accepted it. */
-export async function saveAssociatedUnits(btAddr: string, units: readonly AssociatedUnit[], told: readonly Keeper[]): Promise<boolean> {
-  const isHere = stillHere();
+/** Writes to one store after another, up to the first that rejects the change. True if all have accepted it. */
+export async function saveAssociatedUnits(btAddr: string, units: readonly AssociatedUnit[], changed: readonly BindingStore[]): Promise<boolean> {
+  const isSameMesh = sameMeshCheck();
   let isSaved = true;
-  for (const keeper of told) {
-    isSaved &&= isHere() && !!(await keepers[keeper].write(btAddr, units.filter(unit => keeperOf(unit) === keeper)));
+  for (const store of changed) {
+    isSaved &&= isSameMesh() && !!(await stores[store].write(btAddr, units.filter(unit => bindingStoreOf(unit) === store)));
   }
   events.emit('hvac_bind_iracc', 1);
   return isSaved;

@@ -4,12 +4,12 @@ import { MODE_OFF } from '../../commands/AirUtil';
 import { changePanelUnit, type AirValue } from '../../commands/changePanelUnit';
 import { climateGateway } from '../../commands/climateGateway';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
-import { awaited, toastShort } from '../../core/feedback';
+import { sameMeshCheck } from '../../core/conditions';
+import { toastShort, withProgress } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { pause } from '../../core/pause';
 import type { AirUnit } from '../../core/types/air';
-import { isReachable } from '../../mesh/devices/lookups';
+import { requireReachable } from '../../mesh/devices/lookups';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isSameAirUnit } from './airUnits';
 import { firstGeneration, secondGeneration } from './gatewayUnits';
@@ -26,23 +26,23 @@ const ASK_BACK_MS = 1000;
 const MOST_QUESTIONS = 3;
 
 /** The units that the gateway reports in the same list; undefined if it doesn't answer over any transport. */
-export async function unitsBeside({ versionType }: AirUnit): Promise<AirUnit[] | undefined> {
+export async function unitsOfSameGeneration({ versionType }: AirUnit): Promise<AirUnit[] | undefined> {
   if (versionType === 'system1') {
-    const told = await climateGateway.units();
-    return told && firstGeneration(told);
+    const reported = await climateGateway.units();
+    return reported && firstGeneration(reported);
   }
-  const told = await climateGateway.units2();
-  return told && secondGeneration(told);
+  const reported = await climateGateway.units2();
+  return reported && secondGeneration(reported);
 }
 
 /** Asks whether a slow gateway has applied the value after its timeout. If it still answers on the LAN, it has rejected the value. */
-async function isDoneLate(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
+async function wasAppliedAfterTimeout(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
   if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return false;
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   for (let question = 0; question < MOST_QUESTIONS; question++) {
     await pause(ASK_BACK_MS);
-    if (!isHere()) return false;
-    const units = await unitsBeside(unit);
+    if (!isSameMesh()) return false;
+    const units = await unitsOfSameGeneration(unit);
     if (!units) return false;
     if (units.find(other => isSameAirUnit(other, unit))?.[name] === value) return true;
   }
@@ -72,16 +72,17 @@ async function tellServer(unit: AirUnit, name: AirValue, value: number): Promise
 }
 
 /** Panels are told over the mesh. Units behind an air gateway are told by the home gateway if it answers on the LAN, else by the server. */
-async function refusalOf(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
+async function sendChange(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
   if (unit.type !== 'HVAC' && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tellServer(unit, name, value);
-  const isTaken = unit.type === 'HVAC' ? await changePanelUnit(unit, name, value) : await tellGateway(unit, name, value) || await isDoneLate(unit, name, value);
+  const isTaken = unit.type === 'HVAC' ? await changePanelUnit(unit, name, value)
+    : await tellGateway(unit, name, value) || await wasAppliedAfterTimeout(unit, name, value);
   return isTaken ? undefined : MessageCatalog.t('toast29');
 }
 
 /** True if the unit has accepted the value. The user is shown the result. */
 export async function changeAirUnit(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
-  if (unit.type === 'HVAC' && !isReachable(String(unit.id))) return false;
-  const refusal = await awaited(refusalOf(unit, name, value));
+  if (unit.type === 'HVAC' && !requireReachable(String(unit.id))) return false;
+  const refusal = await withProgress(sendChange(unit, name, value));
   toastShort(refusal || MessageCatalog.t('toast28'));
   return !refusal;
 }

@@ -9,7 +9,7 @@ import { hasGateway } from '../../core/conditions';
 import { events } from '../../core/events';
 import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
-import { within } from '../../core/within';
+import { withTimeout } from '../../core/within';
 import { write } from '../../mesh/control/ask';
 import { backlightHours } from '../../mesh/frames/panels';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -65,12 +65,12 @@ async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): P
   const isOnLan = hasGateway() && RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;
   // Name and room are saved together, and another user may have changed the other one.
   const { name, roomId } = { ...(isOnLan ? unit : await recordedAirUnit(unit)), ...changes };
-  if (!steps.isHere()) return;
+  if (!steps.isSameMesh()) return;
   const { id, systemType, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
   // All phones show the server's name. Without internet the server may not answer; then the gateway's confirmation is enough.
   const recorded = AirSystemService.updateDeviceNameById(named.id, systemType, name, roomId, versionType, airSystemName);
-  const isSilent = isOnLan && !(await within(SERVER_MS, recorded));
+  const isSilent = isOnLan && !(await withTimeout(SERVER_MS, recorded));
   if (isSilent) {
     await steps.accepted(nameAtGateway(unit, named));
   } else {

@@ -13,8 +13,8 @@ import { createPlainScene } from '../scenes/editPlainScene';
 import { SceneItems } from '../scenes/SceneItems';
 import { storeSetScene } from '../scenes/storeSetScene';
 import { recordedIndex } from '../sensors/actionRecords';
-import { setLampWork } from '../sensors/lampWork';
 import { goesByTheSun } from '../sensors/limits';
+import { saveSensorSettings } from '../sensors/lampWork';
 import { readSunTimes } from '../sensors/sunTimes';
 import { awaitedScene, buttonCopies, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
 import type { ChosenRow, Chosen } from './sourceRows';
@@ -97,7 +97,8 @@ export class RoomCloning {
     const dests = deviceButtons.flatMap(({ cmds }) => cmds.flatMap(command => command.dests));
     let isWhole = true;
     for (const { button, func, targets, para, sceneAuto } of copies) {
-      const isTaken = steps.isHere() && await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false);
+      const isTaken = steps.isSameMesh()
+        && await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false);
       isWhole &&= !!isTaken;
       // The panel doesn't answer, so its other keys would time out as well.
       if (isTaken === undefined) break;
@@ -123,7 +124,9 @@ export class RoomCloning {
     const [links, constantIllumination = [], sunTimes] = await Promise.all([askLinks(btAddr, 0), askConstantIllumination(btAddr), needsSun ? readSunTimes() : undefined]);
     await steps.accepted(!!links);
     await steps.accepted(!needsSun || !!sunTimes, MessageCatalog.t('rhythm_toast1'));
-    await steps.accepted(setLampWork({ btAddr, unitIndex, pid, cid }, copy.mode, copy.work, { former: links!.controlData, constantIllumination, sunTimes }));
+    await steps.accepted(saveSensorSettings(
+      { btAddr, unitIndex, pid, cid }, copy.mode, copy.work, { former: links!.controlData, constantIllumination, sunTimes },
+    ));
     return true;
   }
 }

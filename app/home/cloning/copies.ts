@@ -8,7 +8,7 @@ import { isUnit } from '../scenes/sceneCleaning';
 import { hasSlats, SLATS, type SceneUnitRow } from '../scenes/sceneRows';
 import { targetOf as actionTarget } from '../sensors/actionRecords';
 import { isScene } from '../sensors/formerTargets';
-import type { LampWork } from '../sensors/lampWork';
+import type { SensorSettings } from '../sensors/lampWork';
 import type { ChosenRow } from './sourceRows';
 
 /** Converts the project's records into settings for this home. Anything without a chosen target is left out, groups included. */
@@ -110,7 +110,7 @@ function actionCopy(copied: Copied, action: DeviceSensor): DeviceSensor | undefi
 }
 
 /** The settings for this sensor, with lamps or one scene as targets; undefined if there are none. */
-export function sensorCopy(actions: readonly DeviceSensor[], copied: Copied): { mode: number; work: LampWork } | undefined {
+export function sensorCopy(actions: readonly DeviceSensor[], copied: Copied): { mode: number; work: SensorSettings } | undefined {
   const targets = eachOnce(actions.flatMap(action => actionCopy(copied, action) ?? []).map(actionTarget));
   if (!targets.length) return undefined;
   const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;

@@ -38,8 +38,8 @@ const isOf = (...kinds: DeviceKind[]) => ({ apperanceType }: Pick<CloneSourceRow
 
 /** Lights and curtains, followed by the switches and sensors. `roomId` is the id of the light room. */
 export function sourceRows(roomId: number, units: readonly DeviceUnit[], links: readonly DeviceUnitGroup[]): CloneSourceRow[] {
-  const faces = roomKinds.map(kind => baseRoom(kind) + roomId);
-  const inRoom = new Set(links.filter(({ groupId }) => faces.includes(Number(groupId))).map(unitKey));
+  const roomIds = roomKinds.map(kind => baseRoom(kind) + roomId);
+  const inRoom = new Set(links.filter(({ groupId }) => roomIds.includes(Number(groupId))).map(unitKey));
   const rows = units.filter(unit => inRoom.has(unitKey(unit))).map(({ bdAddr, unit, name, appearanceType, pid, cid }): CloneSourceRow => {
     const { isHsl, isCtl, isLevel } = productAbilities(pid, cid);
     return { controlId: bdAddr, unitIndex: Number(unit), name, apperanceType: appearanceType, pid, cid, isHsl, isCtl, isLevel };

@@ -2,7 +2,7 @@ import { deleteDevice as httpDeleteDevice } from '../../cloud/HttpUtil/home';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import { senderAddress } from '../../mesh/control/sender';
 import type { Sending } from '../../mesh/control/sendToAll';
@@ -28,7 +28,7 @@ const MOST_FOR_ONE_MS = 10_000;
  * Removes many devices from the mesh. Until the last has answered, the home tab ignores new device lists, which would still
  * contain devices that are being removed. Devices that don't answer stay; if one confirms later, its records are deleted then.
  */
-export function leaveMesh(devices: readonly Device[]): Sending<Device> {
+export function removeFromMesh(devices: readonly Device[]): Sending<Device> {
   const home = AppGlobals.UUID;
   const [, size, reportsMs] = paces.find(([below]) => devices.length < below)!;
   /** Those that were asked and have not left. */
@@ -63,13 +63,13 @@ export function leaveMesh(devices: readonly Device[]): Sending<Device> {
 }
 
 /** Deletes the records of devices and all their units, and then their scene items. Resolves with the server's error message, if any. */
-export async function forgetDevices(addresses: readonly string[]): Promise<string | undefined> {
+export async function deleteDeviceRecords(addresses: readonly string[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const removals = addresses.map(bdAddr => ({ bdAddr }));
   note(home, ...removals);
   const known = cachedCloudUnits()?.ofDevice;
   const deviceUnits = addresses.flatMap(bdAddr => (known?.get(bdAddr) ?? [{ unit: 0 }]).map(({ unit }) => ({ bdAddr, unit })));
-  const { error } = await dealWith(home, removals, () => awaited(DeviceUnitService.deleteDeviceUnits({ deviceUnits })));
+  const { error } = await dealWith(home, removals, () => withProgress(DeviceUnitService.deleteDeviceUnits({ deviceUnits })));
   if (error) return error;
   if (AppGlobals.UUID === home) {
     void inTurn(addresses, httpDeleteDevice);

@@ -33,14 +33,14 @@ export function destinations(targets: readonly ButtonTargetItem[], func: number,
 
 /** Index of a button's record; `button` starts at 0 as well. The cloud numbers the records without the gaps between the buttons. */
 export function recordIndex(button: number, pid: number, cid: number): number {
-  const place = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyButtons.indexOf(button + 1) : -1;
-  return place < 0 ? button : place;
+  const index = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyButtons.indexOf(button + 1) : -1;
+  return index < 0 ? button : index;
 }
 
 /** The reverse of `recordIndex`. Undefined for older records of keys that can't be set. */
-export function buttonAt(place: number, pid: number, cid: number): number | undefined {
-  if (!DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid)) return place;
-  return place < elevenKeyButtons.length ? elevenKeyButtons[place] - 1 : undefined;
+export function buttonAt(index: number, pid: number, cid: number): number | undefined {
+  if (!DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid)) return index;
+  return index < elevenKeyButtons.length ? elevenKeyButtons[index] - 1 : undefined;
 }
 
 /** Panels have other commands for curtains and for music than for lamps. */

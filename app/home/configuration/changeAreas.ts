@@ -1,7 +1,7 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { stillInHome } from '../../core/conditions';
-import { awaited } from '../../core/feedback';
+import { sameHomeCheck } from '../../core/conditions';
+import { withProgress } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -14,12 +14,12 @@ import { HomeMeshService } from '../roads/HomeMeshService';
 /** The areas of the current home, on the server and in the phone's list. */
 
 /** The result of a change: the server's error message, if any, unless the user has left the home. */
-const refusalFor = (isHere: () => boolean, error?: string | null): string | undefined => (isHere() && error) || undefined;
+const refusalFor = (isSameHome: () => boolean, error?: string | null): string | undefined => (isSameHome() && error) || undefined;
 
 export async function renameArea(uid: string, name: string): Promise<string | undefined> {
-  const isHere = stillInHome();
-  const { error } = await awaited(HomeMeshService.updateMeshName(uid, name));
-  if (error || !isHere()) return refusalFor(isHere, error);
+  const isSameHome = sameHomeCheck();
+  const { error } = await withProgress(HomeMeshService.updateMeshName(uid, name));
+  if (error || !isSameHome()) return refusalFor(isSameHome, error);
   keepAreas(AppGlobals.HOME_MESH_LIST.map(area => (area.uid === uid ? { ...area, name } : area)));
   return undefined;
 }
@@ -29,10 +29,10 @@ export async function saveAreaOrder(areas: readonly HomeMesh[]): Promise<string 
   const home = AppGlobals.UUID;
   const uids = areas.map(({ uid }) => uid);
   const placeOf = ({ uid }: HomeMesh) => (uids.includes(uid) ? uids.indexOf(uid) : uids.length);
-  const { error, meshs } = await awaited(HomeMeshService.getHomeMeshList(home));
+  const { error, meshs } = await withProgress(HomeMeshService.getHomeMeshList(home));
   if (error || !meshs) return error || MessageCatalog.t('toast29');
-  const sorted = [...meshs].sort((one, other) => placeOf(one) - placeOf(other)).map((area, place) => ({ ...area, sort: place + 1 }));
-  const replies = await awaited(Promise.all(sorted.map(({ uid, name, sort }) => HomeMeshService.updateMesh(uid, { name, sort }))));
+  const sorted = [...meshs].sort((one, other) => placeOf(one) - placeOf(other)).map((area, index) => ({ ...area, sort: index + 1 }));
+  const replies = await withProgress(Promise.all(sorted.map(({ uid, name, sort }) => HomeMeshService.updateMesh(uid, { name, sort }))));
   const refusal = replies.find(reply => reply.error)?.error ?? undefined;
   if (AppGlobals.UUID !== home) return refusal;
   // Some areas may have their new position despite the error.
@@ -43,25 +43,25 @@ export async function saveAreaOrder(areas: readonly HomeMesh[]): Promise<string 
 
 /** True only if the server confirms it, as deleting an area also deletes the records of its devices. */
 export async function isEmptyArea(meshId: string): Promise<boolean> {
-  const { error, devices } = await awaited(DeviceUtil.getMeshDevices(meshId));
+  const { error, devices } = await withProgress(DeviceUtil.getMeshDevices(meshId));
   return !error && devices?.length === 0;
 }
 
 export async function deleteArea(meshId: string): Promise<string | undefined> {
-  const isHere = stillInHome();
-  const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, meshId));
+  const isSameHome = sameHomeCheck();
+  const { error } = await withProgress(HomeMeshService.deleteMesh(AppGlobals.UUID, meshId));
   // Also after an error: another phone may have deleted the area first.
   void loadAreas();
-  return refusalFor(isHere, error);
+  return refusalFor(isSameHome, error);
 }
 
 /** Records that the device has moved to another area. */
 export async function recordMove(bdAddr: string, meshId: string): Promise<string | undefined> {
-  const isHere = stillInHome();
-  const recorded = awaited(DeviceUtil.updateDevice(bdAddr, { meshId }));
+  const isSameHome = sameHomeCheck();
+  const recorded = withProgress(DeviceUtil.updateDevice(bdAddr, { meshId }));
   followMove(bdAddr, meshId);
   const { error } = await recorded;
-  return refusalFor(isHere, error);
+  return refusalFor(isSameHome, error);
 }
 
 function followMove(bdAddr: string, meshId: string): void {

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { tellMembership, type Member, type MembershipChange } from '../../mesh/control/tellMembership';
 import { saveMembership } from '../data/FreshUIUtil';
 import { noteJoining } from '../forgetting/numbers';
-import { leftGroups, toForget } from '../forgetting/toForget';
+import { leftGroups, pendingDeletions } from '../forgetting/toForget';
 
 /**
  * Changes the groups of many units, repeating each request until the unit confirms it. Resolves with the units that
@@ -23,7 +23,7 @@ function withoutLeft<Unit extends Member>(unit: Unit, groups: readonly number[],
     const isMeant = !isTaken(groups.filter(other => other !== id), unit);
     if (isMeant) {
       noteJoining(AppGlobals.UUID, unit.controlId, { groupId: id });
-      toForget.settle(AppGlobals.UUID, { bdAddr: unit.controlId, groupId: id });
+      pendingDeletions.settle(AppGlobals.UUID, { bdAddr: unit.controlId, groupId: id });
     }
     return isMeant || !hasLeft(unit.controlId, id);
   });

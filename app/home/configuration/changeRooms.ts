@@ -1,11 +1,11 @@
 import { GroupService } from '../../cloud/services/GroupService';
-import { isDemo, stillHere } from '../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { saveOrder } from '../data/displayOrder';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { twinsOf } from '../lists/groupsAndRooms';
+import { otherIdsOfRoom } from '../lists/groupsAndRooms';
 import { deleteGroup, isGone, updateGroupName } from './configurationGroups';
 import { deleteDemoRoom, renameDemoRoom, sortDemoRooms } from './demoRooms';
 
@@ -13,15 +13,15 @@ import { deleteDemoRoom, renameDemoRoom, sortDemoRooms } from './demoRooms';
 
 /** Resolves with the server's error message, if any. */
 export const renameRoom = async (roomId: number, name: string): Promise<string | undefined> => (
-  isDemo() ? void renameDemoRoom(roomId, name) : awaited(renameEverywhere(roomId, name))
+  isDemo() ? void renameDemoRoom(roomId, name) : withProgress(renameEverywhere(roomId, name))
 );
 
 async function renameEverywhere(roomId: number, name: string): Promise<string | undefined> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   let refusal: string | undefined;
-  for (const id of [roomId, ...twinsOf(roomId)]) {
+  for (const id of [roomId, ...otherIdsOfRoom(roomId)]) {
     refusal = (await GroupService.updateGroup(id, { name })).error;
-    if (!isHere()) return refusal;
+    if (!isSameMesh()) return refusal;
     if (!refusal) {
       SaveLocalUtil.saveGroupName(id, name);
       void updateGroupName(id, name, true);
@@ -32,7 +32,7 @@ async function renameEverywhere(roomId: number, name: string): Promise<string | 
       break;
     }
   }
-  if (isHere()) events.emit('create', HomeChange.GROUPS);
+  if (isSameMesh()) events.emit('create', HomeChange.GROUPS);
   return refusal;
 }
 

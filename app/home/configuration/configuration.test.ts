@@ -14,7 +14,7 @@ import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fak
 import { buttonRecords } from '../../mesh/frames/buttonTable';
 import { BTN_FUNC_RET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import * as meshes from '../data/ServerUtil/meshes';
 import { MeshUtil } from '../MeshUtil';
@@ -153,7 +153,7 @@ describe('removing devices', () => {
   });
 
   test('selects the mesh of the device, or else the current one, when sent through a gateway', () => {
-    takeRoad('lan');
+    setTransport('lan');
     bridge.sent();
     GatewayAppProtocol.REPING_MESH = [];
     Object.assign(AppGlobals, { MESH_ID: '77', MESH_PWD: '1234', USING_NAME: 'Here' });
@@ -172,7 +172,7 @@ describe('removing devices', () => {
     AppGlobals.HOME_MESH_LIST = ['1', '2'].map(meshId => ({ meshId, pwd: 'p', name: 'n', uid: '' }));
     MeshUtil.deleteHome();
     expect(bridge.sent()).toEqual([['deleteDevice', AppGlobals.BROADCAST_ADDR, 0, 0]]);
-    takeRoad('lan');
+    setTransport('lan');
     bridge.sent();
     MeshUtil.deleteHome();
     expect(bridge.sent().map(call => call[1])).toEqual(['1', AppGlobals.BROADCAST_BTADDR, '2', AppGlobals.BROADCAST_BTADDR]);

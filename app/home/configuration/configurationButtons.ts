@@ -1,6 +1,6 @@
 import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
@@ -13,7 +13,7 @@ import { sendSetting } from '../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getDeviceCid } from '../../mesh/devices/products';
 import {
-  buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, NOBODY, TARGET_GROUPS, TARGET_UNIT, valuePlace,
+  buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, NO_ADDRESS, TARGET_GROUPS, TARGET_UNIT, valuePlace,
 } from '../../mesh/frames/buttonTable';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { panelBacklight } from '../../mesh/frames/panels';
@@ -58,14 +58,14 @@ export async function buttonSetting(
 ): Promise<boolean | undefined> {
   log('MeshUtilbuttonSetting:', btAddr, pid, targets, button, func, funcPara, buttonName, isNew, sceneAuto, isClick, isLongClick);
   if (!isAddressText(btAddr) || !targets) return false;
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const reached = getDeviceCid(btAddr);
   // A battery panel is often out of reach when the app starts.
   const cid = reached === -1 ? cachedCloudUnits()?.ofDevice.get(btAddr)?.[0].cid ?? -1 : reached;
   const verdict = isNew
     ? await writeNew(btAddr, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))
     : await writeOld(btAddr, targets, button, func, funcPara);
-  if (!isHere()) return false;
+  if (!isSameMesh()) return false;
   if (verdict === undefined) refuse('toast29');
   if (!verdict) return verdict;
   if (isNew && DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return true;
@@ -105,7 +105,7 @@ function oldVerdict(btAddr: string, frame: number[]): Promise<boolean | undefine
 
 function emptyOldFrame(button: number): number[] {
   const func = oldFunction(AppGlobals.BTN_FUNC_OFF, 0, false)!;
-  const target = { targetType: TARGET_UNIT, target: makeUnitTarget(NOBODY, 0), isAck: 0 };
+  const target = { targetType: TARGET_UNIT, target: makeUnitTarget(NO_ADDRESS, 0), isAck: 0 };
   return buttonSet.make({ button, func, ...target, ...valuePlace(func)!(0, 0) });
 }
 

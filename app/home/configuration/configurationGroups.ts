@@ -8,7 +8,7 @@ import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
-import { awaited, toastShort } from '../../core/feedback';
+import { toastShort, withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -26,7 +26,7 @@ import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
 import { recordTakenOver } from '../data/rhythmRecords';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { emptyGroup, endGroups } from '../forgetting/beginAndEnd';
+import { cleanUpDeletedGroups, cleanUpMembers } from '../forgetting/beginAndEnd';
 import { membersOf } from '../forgetting/numbers';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, renewPart } from '../scenes/sceneStoring';
@@ -100,7 +100,7 @@ function refuseDeletion(error: string): void {
 }
 
 /** Deletes a group, or a room that nothing uses any more, from the devices, the cloud and the cache. */
-export const deleteGroup = (groupId: number | string): Promise<void> => awaited(deleteEverywhere(groupId));
+export const deleteGroup = (groupId: number | string): Promise<void> => withProgress(deleteEverywhere(groupId));
 
 async function deleteEverywhere(groupId: number | string): Promise<void> {
   if (!areGiven(groupId) || isDemo()) return;
@@ -117,7 +117,7 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
   const known = membersOf(id);
   // Another user may have added a lamp to the group that this phone doesn't know yet.
   const deleted = (members: readonly string[]) => {
-    emptyGroup(home, id, [...new Set([...known, ...members])]);
+    cleanUpMembers(home, id, [...new Set([...known, ...members])]);
     if (AppGlobals.UUID === home) AirUtil.changeSceneRoom();
   };
   const refusals = await Promise.all(ids.map(one => updateConfig(one, one === id ? deleted : undefined)));
@@ -126,7 +126,7 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
   if (refusal !== undefined) return refuseDeletion(refusal);
   events.emit('delete_group', 1);
   events.emit('create', HomeChange.GROUPS);
-  void endGroups(ids);
+  void cleanUpDeletedGroups(ids);
 }
 
 /** Units that leave a user group take over the transition time and the rhythm of its room. */

@@ -1,10 +1,10 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import type { CloudReply, GroupRecord } from '../../core/types/cloud';
 import { loadHomeGroups } from '../data/ServerUtil/lists';
-import { beginGroups } from '../forgetting/beginAndEnd';
+import { clearReusedGroupIds } from '../forgetting/beginAndEnd';
 import { updateGroupName } from './configurationGroups';
 
 /** Sort position after all groups that the user has put in order. */
@@ -12,10 +12,10 @@ const SORT = 256;
 
 /** Creates a user group in a room. The server assigns its id; its name is still being saved when this resolves. */
 export async function createGroup(name: string, roomId: number): Promise<CloudReply<GroupRecord>> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const reply = await GroupService.createParentGroup({ parentGroupId: roomId });
-  if (!reply.error && isHere()) {
-    beginGroups(reply.groupId);
+  if (!reply.error && isSameMesh()) {
+    clearReusedGroupIds(reply.groupId);
     void updateGroupName(reply.groupId, name, false);
     void keepName(reply.groupId, name);
   }
@@ -23,10 +23,10 @@ export async function createGroup(name: string, roomId: number): Promise<CloudRe
 }
 
 async function keepName(groupId: number, name: string): Promise<void> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const transitionTime = AppGlobals.SAVE_TRANSITION_TIME;
   const { error } = await GroupService.updateGroup(groupId, { quick: false, rhythmEffective: false, transitionTime, name, sort: SORT });
-  if (!isHere()) return;
+  if (!isSameMesh()) return;
   if (error) refuse('toast29');
   else await loadHomeGroups();
 }

@@ -1,12 +1,12 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, stillHere } from '../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { beginGroups } from '../forgetting/beginAndEnd';
-import { twinsOf } from '../lists/groupsAndRooms';
+import { clearReusedGroupIds } from '../forgetting/beginAndEnd';
+import { otherIdsOfRoom } from '../lists/groupsAndRooms';
 import { groupTypes, kindOfRoom, type RoomKind } from '../lists/roomLists';
 import { updateGroupName } from './configurationGroups';
 import { addDemoRoom } from './demoRooms';
@@ -16,35 +16,35 @@ const LAST = 256;
 
 type CreatedRoom = { groupId: number; error?: undefined } | { error: string };
 
-/** Creates a room, whose id the server assigns. Each room has three groups, its "faces": for lights, for curtains and for sensors. */
+/** Creates a room, whose id the server assigns. Each room has three groups: for lights, for curtains and for sensors. */
 export async function createRoom(name: string, { kind = 'light', sort = LAST }: { kind?: RoomKind; sort?: number } = {}): Promise<CreatedRoom> {
   if (isDemo()) {
     const groupId = addDemoRoom(name);
     return groupId === undefined ? { error: MessageCatalog.t('toast14') } : { groupId };
   }
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const { error, groupId } = await GroupService.createGroup({ name, sort, groupType: groupTypes[kind] });
   if (error || groupId === undefined) return { error: error || MessageCatalog.t('toast29') };
 
-  const faces: number[] = [];
+  const createdIds: number[] = [];
   const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
   // If all ids for this kind of room are taken, the server assigns one of another kind, whose other ids belong to other rooms.
-  const ids = [groupId, ...(kindOfRoom(groupId) === kind ? twinsOf(groupId) : [])];
-  if (isHere()) beginGroups(...ids);
+  const ids = [groupId, ...(kindOfRoom(groupId) === kind ? otherIdsOfRoom(groupId) : [])];
+  if (isSameMesh()) clearReusedGroupIds(...ids);
   for (const id of ids) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
-    if (!isHere()) break;
+    if (!isSameMesh()) break;
     // If the server refuses a face, it is created at the next start of the home.
     if (id !== groupId && (await GroupService.createGroup({ groupId: id, name, sort, groupType })).error) continue;
-    if (!isHere()) break;
+    if (!isSameMesh()) break;
     await GroupService.updateGroup(id, settings);
-    if (!isHere()) break;
+    if (!isSameMesh()) break;
     SaveLocalUtil.saveRoom({ ...settings, groupId: id, uid: '', groupType });
-    faces.push(id);
+    createdIds.push(id);
   }
-  if (isHere()) {
-    // Must come last: for a room that the mesh names, the app itself adds missing faces, and sorts them after all other rooms.
-    for (const id of faces) void updateGroupName(id, name, true);
+  if (isSameMesh()) {
+    // Must come last: for a room that the mesh names, the app itself adds missing groups, and sorts them after all other rooms.
+    for (const id of createdIds) void updateGroupName(id, name, true);
     events.emit('create', HomeChange.GROUPS);
   }
   return { groupId };

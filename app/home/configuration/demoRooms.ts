@@ -4,7 +4,7 @@ import { HomeChange } from '../../core/HomeChange';
 import type { LocalMesh } from '../../core/types/localHome';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
-import { twinsOf } from '../lists/groupsAndRooms';
+import { otherIdsOfRoom } from '../lists/groupsAndRooms';
 
 
 function editRooms(edit: (mesh: LocalMesh) => void): void {
@@ -27,33 +27,33 @@ export function addDemoRoom(name: string): number | undefined {
     groupId = nextRoomId(mesh.rooms);
     if (groupId === undefined) return;
     const sort = Math.max(0, ...mesh.rooms.map(room => room.sort)) + 1;
-    const faces = [groupId, ...twinsOf(groupId)].map(roomId => ({ roomId, name, isUpdateName: false, groups: [], scene: [], sort }));
-    mesh.rooms = [...[...mesh.rooms].sort(BleUtil.roomIdSort).sort(BleUtil.dataSort), ...faces];
+    const roomIds = [groupId, ...otherIdsOfRoom(groupId)].map(roomId => ({ roomId, name, isUpdateName: false, groups: [], scene: [], sort }));
+    mesh.rooms = [...[...mesh.rooms].sort(BleUtil.roomIdSort).sort(BleUtil.dataSort), ...roomIds];
   });
   return groupId;
 }
 
 export function renameDemoRoom(roomId: number, name: string): void {
-  const faces = [roomId, ...twinsOf(roomId)];
+  const roomIds = [roomId, ...otherIdsOfRoom(roomId)];
   editRooms(({ rooms }) => {
-    for (const room of rooms) if (faces.includes(room.roomId)) room.name = name;
+    for (const room of rooms) if (roomIds.includes(room.roomId)) room.name = name;
   });
 }
 
 /** The room's devices are in no room afterwards, and its scenes belong to the whole home. */
 export function deleteDemoRoom(roomId: number): void {
-  const faces = [roomId, ...twinsOf(roomId)];
+  const roomIds = [roomId, ...otherIdsOfRoom(roomId)];
   editRooms(mesh => {
-    mesh.rooms = mesh.rooms.filter(room => !faces.includes(room.roomId));
-    mesh.quick = mesh.quick.filter(({ controlId }) => !faces.includes(Number(controlId)));
-    for (const scene of mesh.scene) if (faces.includes(scene.groupId)) scene.groupId = 0;
-    for (const device of mesh.devices) device.group = device.group.filter(id => !faces.includes(id));
+    mesh.rooms = mesh.rooms.filter(room => !roomIds.includes(room.roomId));
+    mesh.quick = mesh.quick.filter(({ controlId }) => !roomIds.includes(Number(controlId)));
+    for (const scene of mesh.scene) if (roomIds.includes(scene.groupId)) scene.groupId = 0;
+    for (const device of mesh.devices) device.group = device.group.filter(id => !roomIds.includes(id));
   });
 }
 
-/** All faces of a room follow the one that was moved. */
+/** All three groups of a room follow the one that was moved. */
 export function sortDemoRooms(roomIds: readonly number[]): void {
-  const places = new Map(roomIds.flatMap((roomId, i) => [roomId, ...twinsOf(roomId)].map(face => [face, i + 1] as const)));
+  const places = new Map(roomIds.flatMap((roomId, i) => [roomId, ...otherIdsOfRoom(roomId)].map(face => [face, i + 1] as const)));
   editMesh(({ rooms }) => {
     for (const room of rooms) room.sort = places.get(room.roomId) ?? room.sort;
   }, true);

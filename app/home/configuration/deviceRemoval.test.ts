@@ -5,13 +5,13 @@ import { events } from '../../core/events';
 import { feedback } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import type { GatewayScenes } from '../../core/types/gateway';
-import type { NewSleeper } from '../../core/types/home';
+import type { NewBatteryDevice } from '../../core/types/home';
 import { useProducts } from '../../mesh/devices/catalogue.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { saveOrder } from '../data/displayOrder';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
-import { forgetDevices } from './batchRemoval';
+import { deleteDeviceRecords } from './batchRemoval';
 import { hideSwitchLoad, removeDevice, removeGroup } from './deviceRemoval';
 import { finishRemovals, note } from './unfinishedRemovals';
 
@@ -141,7 +141,7 @@ test('deleting many devices doesn\'t wait for a slow gateway, which later gets a
   let endWait = (_?: undefined) => {};
   const change = jest.spyOn(gatewayScenes, 'change').mockReset()
     .mockImplementationOnce(() => new Promise(resolve => (endWait = resolve))).mockImplementation(async edit => edit(document));
-  expect(await forgetDevices(addresses)).toBeUndefined();
+  expect(await deleteDeviceRecords(addresses)).toBeUndefined();
   await settled();
   endWait();
   await settled();
@@ -193,7 +193,7 @@ test('an offline device is removed from every list and scene at once', async () 
   const address = device();
   store('homeDevice', { devices: fixture.home.devices.filter(({ bdAddr }) => bdAddr === address) });
   // The phone may still have to register a battery device on the server.
-  writeJson(homeKey('lakeside', 'newSleepers'), [{ unit: { controlId: address } } as NewSleeper]);
+  writeJson(homeKey('lakeside', 'newSleepers'), [{ unit: { controlId: address } } as NewBatteryDevice]);
   fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked', times: 1 });
   removeDevice(address, false);
   await settled();

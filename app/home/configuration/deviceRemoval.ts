@@ -6,7 +6,7 @@ import { sensorLinkDeviceNew } from '../../commands/SensorUtil/links';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
-import { awaited, toastShort } from '../../core/feedback';
+import { toastShort, withProgress } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
@@ -63,14 +63,14 @@ function unlink(address: string, { pid, cid }: Product): void {
   dropLimit({ btAddr: address, unitIndex: 0 }, everyLamp);
 }
 
-async function forget(address: string, message: MessageKey = 'toast17'): Promise<void> {
+async function deleteRecords(address: string, message: MessageKey = 'toast17'): Promise<void> {
   const home = AppGlobals.UUID;
   const product = productOf(address);
   // An earlier request may still be awaited; the event `delete_device` below must not start this again.
   stopAwaiting(address);
   note(home, { bdAddr: address });
   await dealWith(home, { bdAddr: address }, async () => {
-    const reply = await awaited(DeviceUtil.deleteDevice(address));
+    const reply = await withProgress(DeviceUtil.deleteDevice(address));
     if (reply.error) {
       // It may have left the mesh, but not the lists.
       getAllDevices('deviceRemoval');
@@ -108,7 +108,7 @@ function awaitLeaving(address: string, removal: Removal = {}): void {
     stopAwaiting(address);
     if (removal?.home !== AppGlobals.UUID) return;
     removal.left?.();
-    void forget(address, removal.message);
+    void deleteRecords(address, removal.message);
   });
 }
 
@@ -147,7 +147,7 @@ function removeDemoDevice(address: string): void {
  */
 export function removeDevice(address: string, isOnline: boolean, removal: Removal = {}): void {
   if (isDemo()) return removeDemoDevice(address);
-  if (!isOnline) return void forget(address, removal.message);
+  if (!isOnline) return void deleteRecords(address, removal.message);
   const { pid, cid } = productOf(address);
   if (!isPower(pid, cid)) {
     awaitLeaving(address, removal);
@@ -158,13 +158,13 @@ export function removeDevice(address: string, isOnline: boolean, removal: Remova
   meshDeleteDevice(address);
   // It may be asleep again, and the phone must not wait for it.
   AppGlobals.DELETE_BTADDR = '';
-  void forget(address);
+  void deleteRecords(address);
 }
 
 /** Hides a load of a wall switch, and removes it from its rooms and scenes. Resolves with the server's error message, if any. */
 export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
   const home = AppGlobals.UUID;
-  const reply = await awaited(DeviceUnitService.updateDeviceUnit(address, unit, { visible: false }));
+  const reply = await withProgress(DeviceUnitService.updateDeviceUnit(address, unit, { visible: false }));
   if (reply.error) return reply.error;
   if (AppGlobals.UUID !== home) return undefined;
   const groups = unitsNow().unit(address, unit)?.group ?? [];

@@ -2,12 +2,12 @@ import { SensorModeConst } from '../../commands/SensorModeConst';
 import { askLinks } from '../../commands/SensorUtil/linkReading';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
-import type { NumberOfHome, UnfinishedRecord } from '../../core/types/home';
+import type { SceneOrGroupId, UnfinishedRecord } from '../../core/types/home';
 import type { ButtonSetting, ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
 import { unitsNow } from '../../mesh/devices/units';
 import { cachedCloudUnits } from '../data/cloudUnits';
-import { endKeys } from '../forgetting/beginAndEnd';
-import { toForget } from '../forgetting/toForget';
+import { cleanUpKeys } from '../forgetting/beginAndEnd';
+import { pendingDeletions } from '../forgetting/toForget';
 import { askKey } from '../replies/askKey';
 import { buttonAt } from './buttonRecord';
 import { finishRecord, giveUp, isOpen, openRecords } from './unfinishedRecords';
@@ -19,7 +19,7 @@ const { SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE_SERVER } = SensorModeConst;
 /** Scenes that are stored in devices have lower ids, those of the gateway higher ones. */
 const SCENES_END = 256;
 
-type Target = NumberOfHome & { bdAddr?: string };
+type Target = SceneOrGroupId & { bdAddr?: string };
 
 const nameOf = ({ sceneId, groupId, bdAddr }: Target): string => (sceneId !== undefined ? `scene ${sceneId}` : groupId !== undefined ? `group ${groupId}` : bdAddr ?? '');
 const namesOf = (targets: readonly Target[]): string => [...new Set(targets.map(nameOf))].sort().join();
@@ -35,7 +35,7 @@ function recorded(record: UnfinishedRecord): Target[] {
   ));
 }
 
-const told = (target: ButtonTargetItem | SensorTarget): Target => {
+const toTarget = (target: ButtonTargetItem | SensorTarget): Target => {
   if ('sceneId' in target) return { sceneId: target.sceneId };
   const { controlId, isGroup, apperanceType } = target;
   return apperanceType === SCENE_TYPE ? { sceneId: Number(controlId) } : isGroup ? { groupId: Number(controlId) } : { bdAddr: String(controlId) };
@@ -43,7 +43,7 @@ const told = (target: ButtonTargetItem | SensorTarget): Target => {
 
 function targetsOf({ func, scene, controlData = [] }: ButtonSetting): Target[] | undefined {
   if (!func || func === BTN_FUNC_KEY_ACTION) return undefined;
-  return func === BTN_FUNC_SCENE || func === BTN_FUNC_SCENE_TOGGLE ? [{ sceneId: scene }] : controlData.map(told);
+  return func === BTN_FUNC_SCENE || func === BTN_FUNC_SCENE_TOGGLE ? [{ sceneId: scene }] : controlData.map(toTarget);
 }
 
 /** The targets that the device itself controls now; undefined if it doesn't answer. */
@@ -51,7 +51,7 @@ async function askPresent(home: string, record: UnfinishedRecord): Promise<Targe
   const { bdAddr } = record;
   const device = unitsNow().device(bdAddr);
   // The device still has targets to delete, which its record no longer contains.
-  if (!device || toForget.read(home).some(one => one.bdAddr === bdAddr && one.button !== undefined)) return undefined;
+  if (!device || pendingDeletions.read(home).some(one => one.bdAddr === bdAddr && one.button !== undefined)) return undefined;
   if ('index' in record) {
     const { pid, cid } = device;
     const key = record.button.cmds && buttonAt(record.index, pid, cid);
@@ -61,11 +61,11 @@ async function askPresent(home: string, record: UnfinishedRecord): Promise<Targe
   // In the other modes the sensor has slots. If it is linked to a scene, it reports no targets.
   if (record.sensorMode !== SENSOR_MODE_EXIT_SERVER && record.sensorMode !== SENSOR_MODE_NO_ONE_SERVER) return undefined;
   const links = await askLinks(bdAddr, 0);
-  return links?.controlData.length ? links.controlData.map(told) : undefined;
+  return links?.controlData.length ? links.controlData.map(toTarget) : undefined;
 }
 
 /** The targets that no longer exist in the home. */
-function gone(targets: readonly Target[]): NumberOfHome[] {
+function gone(targets: readonly Target[]): SceneOrGroupId[] {
   const scenes = readHome('homeScene')?.scenes.map(({ sceneId }) => Number(sceneId));
   const groups = readHome('homeGroup')?.groups.map(({ groupId }) => Number(groupId));
   return targets.filter(({ sceneId, groupId }) => (
@@ -84,7 +84,7 @@ async function finish(home: string, record: UnfinishedRecord): Promise<void> {
   await finishRecord(home, record);
   // Whoever deleted these targets could not know of this record.
   const numbers = gone(targets);
-  if (numbers.length && AppGlobals.UUID === home && !isOpen(home, record)) await endKeys(numbers);
+  if (numbers.length && AppGlobals.UUID === home && !isOpen(home, record)) await cleanUpKeys(numbers);
 }
 
 /** Call this when the mesh reports its devices, as after each start. Records of devices that have left the home are dropped. */

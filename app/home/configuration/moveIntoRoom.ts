@@ -1,6 +1,6 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, stillHere } from '../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../core/conditions';
 import { editHome, readHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
 import { editMesh } from '../../mesh/demo/demoControl';
@@ -34,7 +34,7 @@ export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goes
     return [];
   }
 
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const save = (unit: Unit) => {
     const { controlId, index } = unit;
     const moved = isWhole(unit) ? AppGlobals.ALL_DEVICES_UNITS.filter(other => other.controlId === controlId).map(other => other.index) : [index];
@@ -49,16 +49,16 @@ export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goes
   });
   // The devices store the room's name, which another user may have changed since the page was opened.
   const known = readHome('homeGroup')?.groups.find(({ groupId }) => Number(groupId) === room.roomId);
-  if (isHere()) void updateGroupName(room.roomId, known?.name ?? room.name, false);
+  if (isSameMesh()) void updateGroupName(room.roomId, known?.name ?? room.name, false);
   return failed;
 }
 
 /** Moves user groups to the room that their members have moved to. Resolves with the server's error message, if any. */
 export async function placeGroups(groupIds: readonly number[], parentGroupId: number): Promise<string | undefined> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   for (const groupId of isDemo() ? [] : groupIds) {
     const { error } = await GroupService.updateGroup(groupId, { parentGroupId });
-    if (error || !isHere()) return error;
+    if (error || !isSameMesh()) return error;
     editHome('homeGroup', ({ groups }) => {
       for (const group of groups) if (Number(group.groupId) === groupId) group.parentGroupId = parentGroupId;
     });

@@ -62,7 +62,7 @@ test('if only the new room is rejected, the user sees that error and the lamp ke
 });
 
 test('a desk lamp has one name, with a suffix for each of its parts', async () => {
-  jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [0, 1].map(place => ({ unit: place, attr: {} })) } as never);
+  jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [0, 1].map(index => ({ unit: index, attr: {} })) } as never);
   await saveUnit({ unit: unit({ pid: 197, cid: 32771 }), name: 'Desk(CW)' });
   expect(names()).toEqual(['Desk(CW)', 'Desk(RGB)']);
   expect(bridge.sent().find(([call]) => call === 'deviceNameSet')).toContain('Desk');

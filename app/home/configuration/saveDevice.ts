@@ -2,10 +2,10 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
+import { createQueue } from '../../core/oneByOne';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
-import { oneByOne } from '../../core/oneByOne';
 import type { CloudReply, DeviceUnit, UnitAttrLightImpl } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import { StorageUtil } from '../../mesh/control/storedNames';
@@ -21,7 +21,7 @@ import { updateDeviceName } from './configurationDevices';
 import { createRoom } from './createRoom';
 import { saveDemoGroup, saveDemoUnit } from './demoSettings';
 import { moveIntoRoom, placeGroups } from './moveIntoRoom';
-import { settleGroup } from './settleGroup';
+import { shareGroupSettings } from './settleGroup';
 
 /** A room that is still to be made has a name only. */
 export type WantedRoom = { roomId?: number; name: string };
@@ -45,19 +45,19 @@ interface GroupChanges extends Changes {
 const { isLumenoRuveriz159, isSwitchWithLoad } = DeviceFunctionByPidCidUtil;
 const isUserGroup = (id: number): boolean => id >= AppGlobals.GROUP_START_ID;
 
-const inTurn = oneByOne();
+const enqueue = createQueue();
 
 /** Continues after the page has closed. Resolves with false after an error, which the user is shown. */
 export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise<boolean> {
   const steps = new Steps();
-  return awaited(inTurn(async () => {
+  return withProgress(enqueue(async () => {
     await recordsRemade(unit.controlId);
     const done = await Promise.all([
       steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : saveRecords(unit, name, light, steps))),
       room && steps.attempt(async () => {
         const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
         // The units don't keep their user groups, which belong to the old room.
-        await settle(parts.map(part => ({ ...part, group: [] })), room, steps);
+        await moveToRoom(parts.map(part => ({ ...part, group: [] })), room, steps);
         for (const part of parts) await leaveGroups(part);
       }),
     ]);
@@ -69,12 +69,12 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
 /** Like `saveUnit`, for a group, whose members move with it. */
 export function saveGroup({ groupId, name, room, transitionTime }: GroupChanges): Promise<void> {
   const steps = new Steps();
-  return awaited(inTurn(async () => {
+  return withProgress(enqueue(async () => {
     await steps.attempt(async () => {
       if (isDemo()) saveDemoGroup(groupId, { name, transitionTime });
       else if (name !== undefined) await accepted(renameRoom(groupId, name), steps);
       if (!room) return;
-      const roomId = await settle(unitsNow().group(groupId).map(unit => ({ ...unit, group: [groupId] })), room, steps);
+      const roomId = await moveToRoom(unitsNow().group(groupId).map(unit => ({ ...unit, group: [groupId] })), room, steps);
       await accepted(placeGroups([groupId], roomId), steps);
       events.emit('create', HomeChange.GROUPS);
     });
@@ -88,7 +88,7 @@ const accepted = async (answer: Promise<string | undefined>, steps: Steps): Prom
 };
 
 /** Moves the units to the room, which is created if it has no id. Resolves with its id. */
-async function settle(units: readonly UnitState[], { roomId, name }: WantedRoom, steps: Steps): Promise<number> {
+async function moveToRoom(units: readonly UnitState[], { roomId, name }: WantedRoom, steps: Steps): Promise<number> {
   const kind = roomKindOf(units[0]?.apperanceType ?? AppGlobals.LIGHT_TYPE);
   let id = roomId;
   if (id === undefined) {
@@ -97,7 +97,7 @@ async function settle(units: readonly UnitState[], { roomId, name }: WantedRoom,
     // In the demo home, `createRoom` returns the face for lights.
     id = isDemo() ? baseRoom(kind) + created.groupId : created.groupId;
   }
-  const silent = await moveIntoRoom({ room: { roomId: id, name }, kind, units, goesOn: steps.isHere });
+  const silent = await moveIntoRoom({ room: { roomId: id, name }, kind, units, goesOn: steps.isSameMesh });
   await steps.accepted(!silent.length);
   return id;
 }
@@ -105,7 +105,9 @@ async function settle(units: readonly UnitState[], { roomId, name }: WantedRoom,
 /** Removes the scenes of the unit's user groups from it. */
 async function leaveGroups(unit: UnitState): Promise<void> {
   if (isDemo()) return;
-  for (const groupId of unit.group.filter(isUserGroup)) await settleGroup({ groupId, isOfLamps: false, joined: [], left: [{ ...unit, isGroup: false }] });
+  for (const groupId of unit.group.filter(isUserGroup)) {
+    await shareGroupSettings({ groupId, isOfLamps: false, joined: [], left: [{ ...unit, isGroup: false }] });
+  }
 }
 
 type Known = Pick<DeviceUnit, 'unit'> & Partial<Pick<DeviceUnit, 'attr'>>;
@@ -140,7 +142,7 @@ async function saveRecords(unit: UnitState, name: string | undefined, light: Uni
       // The server replaces all attributes at once.
       ...(attr && Object.keys(light).length && { attr: { ...attr, light: { ...attr.light, ...light } } }),
     };
-    if (!steps.isHere() || !Object.keys(changes).length) continue;
+    if (!steps.isSameMesh() || !Object.keys(changes).length) continue;
     await steps.needed(DeviceUnitService.updateDeviceUnit(controlId, place, changes));
     if (changes.name === undefined) continue;
     SaveLocalUtil.saveDeviceName(controlId, place, changes.name);

@@ -18,7 +18,7 @@ export async function saveUnitGroups({ btAddr, unit, meshUnit }: Place, group: n
   const silent = meshUnit === undefined ? [] : await tellMembership([{ controlId: btAddr, index: meshUnit }], {
     send: () => addDeviceGroups(btAddr, meshUnit, group),
     isTaken: groups => groups.length === group.length && group.every(id => groups.includes(id)),
-    goesOn: steps.isHere,
+    goesOn: steps.isSameMesh,
   });
   await steps.accepted(!silent.length);
   await steps.needed(DeviceUnitService.updateDeviceUnitGroups(btAddr, unit, group));

@@ -14,9 +14,9 @@ import { keepRecords, recordTakenOver } from '../data/rhythmRecords';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { renewPart } from '../scenes/sceneStoring';
-import { firstActions, isCall, renewCalls, setsTimes, teachCall } from '../sensors/calls';
-import { inPace } from '../sensors/lampSteps';
-import { teachWork } from '../sensors/lampWork';
+import { runWithPauses } from '../sensors/lampSteps';
+import { sendRecordedSettings } from '../sensors/lampWork';
+import { firstActions, onlyTriggersLamps, restoreTriggers, sendRecordedTrigger, setsTimes } from '../sensors/calls';
 
 /** Gives units that have joined a group its scenes and light settings, and removes its scenes from units that have left it. */
 
@@ -41,11 +41,11 @@ async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<v
   const { transitionTime = AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: isOn } = await steps.needed(GroupService.getGroup(groupId));
   const { rhythms } = isOn ? await steps.needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
   // The others in the group may have been set otherwise since.
-  await inPace(joined.map(({ controlId, index }) => () => {
+  await runWithPauses(joined.map(({ controlId, index }) => () => {
     lightnessTimeSet(controlId, index, transitionTime);
     setRhythm(rhythms, controlId, index, isOn ? 1 : 0);
-  }), steps.isHere);
-  if (!steps.isHere()) return;
+  }), steps.isSameMesh);
+  if (!steps.isSameMesh()) return;
   FreshUIUtil.getAllDevicesStatus();
   recordTakenOver(joined, rhythms, isOn, transitionTime);
 }
@@ -59,15 +59,15 @@ async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
     destType === 'scene' ? scenes?.includes(Number(destScene)) : destType === 'group' && Number(destGroup) === groupId
   )));
   for (const action of actions) {
-    if (isCall(action)) teachCall(action);
-    else teachWork(action, lamps);
+    if (onlyTriggersLamps(action)) sendRecordedTrigger(action);
+    else sendRecordedSettings(action, lamps);
   }
   const newer = actions.findLast(setsTimes);
-  if (newer) void renewCalls([lamps], newer.offDuration, steps.isHere);
+  if (newer) void restoreTriggers([lamps], newer.offDuration, steps.isSameMesh);
 }
 
 /** Resolves when all units have been told, even if the server returns errors. */
-export async function settleGroup(changed: Changed): Promise<void> {
+export async function shareGroupSettings(changed: Changed): Promise<void> {
   const { isOfLamps, joined, left = [] } = changed;
   if (!joined.length && !left.length) return;
   const shared = isOfLamps && joined.length ? [shareScenes, shareLight, shareSensors] : [shareScenes];

@@ -3,7 +3,7 @@ import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceButtonRecord } from '../../core/types/cloud';
 import type { UnfinishedRecord } from '../../core/types/home';
-import { openWork } from '../data/openWork';
+import { pendingList } from '../data/openWork';
 
 /**
  * Settings that keys and sensors already have, but perhaps not the server. Each is noted before the first request,
@@ -12,7 +12,7 @@ import { openWork } from '../data/openWork';
 
 const nameOf = (record: UnfinishedRecord): string => ['index' in record ? `key ${record.index}` : `sensor ${record.unit}`, record.bdAddr].join(' ');
 
-const { read, settle, note } = openWork('unfinishedRecords', nameOf);
+const { read, settle, note } = pendingList('unfinishedRecords', nameOf);
 const find = (home: string, name: string) => read(home).find(record => nameOf(record) === name);
 
 interface Answer {

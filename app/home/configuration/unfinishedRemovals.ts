@@ -4,7 +4,7 @@ import { homeKey, storedText } from '../../core/ConfigStore';
 import type { Removal } from '../../core/types/home';
 import { btAddr2Str } from '../../mesh/BleUtil/addresses';
 import { loadHome } from '../data/loadHome';
-import { openWork } from '../data/openWork';
+import { pendingList } from '../data/openWork';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
 
@@ -15,7 +15,7 @@ import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneClea
 
 const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
-const { read, settle, note } = openWork('unfinishedRemovals', removal => nameOf('', removal));
+const { read, settle, note } = pendingList('unfinishedRemovals', removal => nameOf('', removal));
 export { note };
 
 const isWhole = ({ unit, groupId }: Removal): boolean => unit === undefined && groupId === undefined;

@@ -5,7 +5,7 @@ import type { DeviceRecord, DeviceUnit, GroupRecord, SceneRecord } from '../../c
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { keyOfUnit } from '../../mesh/devices/unitIndex';
 import { changeUnits, removeUnits } from '../../mesh/devices/units';
-import { newSleepers } from './openWork';
+import { newBatteryDevices } from './openWork';
 
 /** Ids may be held as decimal text. */
 type Id = number | string;
@@ -105,7 +105,7 @@ export const SaveLocalUtil = {
     });
     removeUnits(...addresses);
     // Otherwise the deleted device's records would be created again.
-    newSleepers.settle(AppGlobals.UUID, ...newSleepers.read(AppGlobals.UUID).filter(({ unit }) => gone.has(unit.controlId)));
+    newBatteryDevices.settle(AppGlobals.UUID, ...newBatteryDevices.read(AppGlobals.UUID).filter(({ unit }) => gone.has(unit.controlId)));
   },
 
   saveDevice(address: string, unit: Id, record: DeviceUnit): void {

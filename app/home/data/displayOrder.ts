@@ -1,6 +1,6 @@
 import { SortSyncService } from '../../cloud/services/SortSyncService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import { editHome, editUnits, unitKey } from '../../core/homeDocuments';
 import type { SortItem } from '../../core/types/cloud';
 
@@ -21,7 +21,7 @@ export async function saveOrder(tiles: Placed[], first = 0): Promise<string | un
       ? [{ resourceType: 'group', sort, groupId: Number(controlId) }]
       : members.map(unit => ({ resourceType: 'unit', sort, bdAddr: String(controlId), unit: unit.index }));
   });
-  const reply = await awaited(SortSyncService.deviceGroupSceneSort({ sorts }));
+  const reply = await withProgress(SortSyncService.deviceGroupSceneSort({ sorts }));
   if (reply.error) return reply.error;
   const groupPlaces = new Map(sorts.flatMap(item => (item.resourceType === 'group' ? [[item.groupId, item.sort]] : [])));
   const unitPlaces = new Map(sorts.flatMap(item => (item.resourceType === 'unit' ? [[unitKey(item), item.sort]] : [])));
@@ -38,7 +38,7 @@ export async function saveOrder(tiles: Placed[], first = 0): Promise<string | un
 export async function saveSceneOrder(sceneIds: readonly number[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const sorts = sceneIds.map((sceneId, sort): SortItem => ({ resourceType: 'scene', sort, sceneId }));
-  const { error } = await awaited(SortSyncService.deviceGroupSceneSort({ sorts }));
+  const { error } = await withProgress(SortSyncService.deviceGroupSceneSort({ sorts }));
   if (error) return error;
   editHome('homeScene', ({ scenes }) => {
     for (const scene of scenes) if (sceneIds.includes(scene.sceneId)) scene.sort = sceneIds.indexOf(scene.sceneId);

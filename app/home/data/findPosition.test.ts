@@ -3,7 +3,7 @@ import { storeHome } from '../../core/store.fixture';
 import { BleUtil } from '../../mesh/BleUtil';
 import { homeTime, isInHomeZone, nextAtHome } from '../../mesh/day/rhythmNow';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { position } from '../../platform/position';
 import { findPosition } from './findPosition';
 
@@ -11,7 +11,7 @@ const zone = jest.spyOn(Date.prototype, 'getTimezoneOffset');
 const read = jest.spyOn(position, 'read');
 
 afterAll(() => {
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   jest.restoreAllMocks();
 });
 
@@ -32,7 +32,7 @@ test.each([
   jest.useFakeTimers({ now: new Date(2026, 0, 15, 9) });
   storeHome('home', {});
   Object.assign(AppGlobals, { UUID: 'home', LONGITUDE: 8, LATITUDE: 50, JOIN_MESH: 1 });
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   read.mockResolvedValue({ longitude: 8, latitude: 50 });
   await findPosition();
   const atHome = sunTimesOfYear();
@@ -42,7 +42,7 @@ test.each([
   // The phone is started away from home, before it has a connection to the home.
   AppGlobals.JOIN_MESH = 0;
   await findPosition();
-  takeRoad('cloud');
+  setTransport('cloud');
   expect([await findPosition(), sunTimesOfYear()]).toEqual([{ longitude: 8, latitude: 50 }, atHome]);
   for (const month of [0, 3, 6, 9]) {
     jest.setSystemTime(new Date(2026, month, 15, 9));
@@ -60,7 +60,7 @@ test('with a home saved by an earlier version, the time of the phone counts as t
   zone.mockReturnValue(-120);
   storeHome('home', { zone: '1,2' });
   Object.assign(AppGlobals, { UUID: 'home', JOIN_MESH: 1 });
-  takeRoad('cloud');
+  setTransport('cloud');
   expect(Math.abs(homeTime().getTime() - Date.now())).toBeLessThan(1000);
 });
 

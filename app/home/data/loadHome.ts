@@ -7,7 +7,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasList, readHome, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
 import type { CloudReply } from '../../core/types/cloud';
-import { tellDeleted } from './tellDeleted';
+import { removeDeletedDevices } from './tellDeleted';
 
 const requests = {
   homeDevice: () => DeviceUtil.getDevices(),
@@ -39,7 +39,7 @@ export async function loadHome<Name extends keyof typeof requests>(suffix: Name)
     if (isOlder && left > 1) continue;
     const known = suffix === 'homeDevice' && !isOlder && readHome('homeDevice', uid)?.devices;
     writeHome(suffix, document, uid);
-    if (known) tellDeleted(known, (document as HomeDocuments['homeDevice']).devices);
+    if (known) removeDeletedDevices(known, (document as HomeDocuments['homeDevice']).devices);
     return document;
   }
 }

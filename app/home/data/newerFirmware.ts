@@ -3,7 +3,7 @@ import { reply } from '../../cloud/replies';
 import type { OfferedFirmware } from '../../commands/firmware/OtaUtil';
 import { gatewayUpgrade } from '../../commands/gatewayUpgrade';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { list, number, record, type Shape, text } from '../../core/shape';
 import type { BridgeDevice } from '../../core/types/mesh';
@@ -120,9 +120,9 @@ export async function describedFirmware(own: FirmwareVersion, environment = 'pro
 export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void> {
   AppGlobals.OTA_DATA = oldestFirmware(devices);
   if (!AppGlobals.OTA_DATA.length) return;
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const upgrades = await upgradesOf(AppGlobals.OTA_DATA);
-  if (!upgrades || !isHere()) return;
+  if (!upgrades || !isSameMesh()) return;
   AppGlobals.IS_OTA = upgrades.length > 0;
   events.emit('is_ota', AppGlobals.IS_OTA);
 }

@@ -8,7 +8,7 @@ type Lists = Pick<HomeDocuments, 'unfinishedRemovals' | 'unfinishedRecords' | 'n
  * `DeviceList` continues the work whenever the mesh reports its devices, except for what was changed or added again since.
  * `nameOf`: items with the same name count as one.
  */
-export function openWork<Name extends keyof Lists>(list: Name, nameOf: (item: Lists[Name][number]) => string) {
+export function pendingList<Name extends keyof Lists>(list: Name, nameOf: (item: Lists[Name][number]) => string) {
   type Item = Lists[Name][number];
   const read = (home: string): Item[] => {
     const stored: unknown = readJson(homeKey(home, list));
@@ -30,4 +30,4 @@ export function openWork<Name extends keyof Lists>(list: Name, nameOf: (item: Li
  * New battery devices. The mesh never reports them, so without a record they would be in no list. They are noted as soon
  * as they have joined the mesh, and until the server has their records.
  */
-export const newSleepers = openWork('newSleepers', ({ unit }) => unit.controlId);
+export const newBatteryDevices = pendingList('newSleepers', ({ unit }) => unit.controlId);

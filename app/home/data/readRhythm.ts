@@ -6,7 +6,7 @@ import { readHome } from '../../core/homeDocuments';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { answerOf } from '../../mesh/control/ask';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { recordedNodes, type Rhythm, toldNodes } from '../../mesh/day/nodes';
+import { recordedNodes, reportedNodes, type Rhythm } from '../../mesh/day/nodes';
 import { astroRegGet, dynamicGet } from '../../mesh/day/rhythm';
 import { type RhythmTarget, speaksFor } from '../../mesh/day/RhythmSender';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
@@ -35,7 +35,7 @@ async function lampRhythm(bdAddr: string, unit: number): Promise<Rhythm | undefi
   ]);
   if (isOn === undefined || !points) return undefined;
   const isWhole = points.length >= AppGlobals.SAVE_RHYTHM_DATA.length && points.every(({ offsetMinute }) => offsetMinute > 0);
-  return { isOn, nodes: toldNodes(points, isWhole ? undefined : await recordsOf({ destType: 'unit', bdAddr, unit: unit === AppGlobals.UNIT_MASK_ALL ? 0 : unit })) };
+  return { isOn, nodes: reportedNodes(points, isWhole ? undefined : await recordsOf({ destType: 'unit', bdAddr, unit: unit === AppGlobals.UNIT_MASK_ALL ? 0 : unit })) };
 }
 
 function demoRhythm(target: RhythmTarget): Rhythm | undefined {

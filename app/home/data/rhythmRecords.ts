@@ -1,8 +1,8 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillInHome } from '../../core/conditions';
-import { oneByOne } from '../../core/oneByOne';
+import { sameHomeCheck } from '../../core/conditions';
+import { createQueue } from '../../core/oneByOne';
 import type { UnitAttrLightImpl } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import type { DayNode, Rhythm } from '../../mesh/day/nodes';
@@ -19,12 +19,12 @@ import { Steps } from './Steps';
 export type Owner = { destType: 'unit'; bdAddr: string; unit: number } | { destType: 'group'; groupId: number };
 
 /** One at a time: a point that is still being created would be missing from the next list, and be created twice. */
-const afterOthers = oneByOne();
+const enqueuePoints = createQueue();
 
 /** Saves each point in its existing record, else in a new one. False if the records can't be loaded. */
 function savePoints(owner: Owner, nodes: readonly DayNode[]): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
-  return afterOthers(async () => {
+  return enqueuePoints(async () => {
     const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid, ...owner });
     if (error || AppGlobals.UUID !== homeUid) return false;
     await Promise.all(nodes.map(({ key, level, temp, time, flag }) => {
@@ -44,14 +44,14 @@ export async function saveDeviceRhythm(
 }
 
 /** One at a time: if a lamp leaves one group and joins another, the last change must be recorded last. */
-const inOrder = oneByOne();
+const enqueueSaving = createQueue();
 
 /** Saves the lamps' records on the server in the background, one after another. */
 export function keepRecords<Lamp extends Pick<UnitState, 'name'>>(lamps: readonly Lamp[], save: (lamp: Lamp) => Promise<unknown>): void {
-  const isHere = stillInHome();
-  void inOrder(async () => {
+  const isSameHome = sameHomeCheck();
+  void enqueueSaving(async () => {
     // The user may be in another area of the home by then.
-    if (isHere()) await new Steps().attempt(async () => {
+    if (isSameHome()) await new Steps().attempt(async () => {
       await inTurn(lamps, async lamp => {
         if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
       });
@@ -78,12 +78,12 @@ type Unit = { bdAddr: string; unit: number };
 
 /** Saves the rhythm record by record, then reloads this phone's lists. The server notifies the home's other phones. */
 async function record({ isOn, nodes }: Rhythm, units: readonly Unit[], groupIds: readonly number[]): Promise<void> {
-  const isHere = stillInHome();
+  const isSameHome = sameHomeCheck();
   await Promise.all([
     inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn)),
     inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn)),
   ]);
-  if (isHere()) await refreshLists();
+  if (isSameHome()) await refreshLists();
 }
 
 /** Call this when lights have got a rhythm. Shows their new state at once, and saves the rhythm on the server. */

@@ -9,7 +9,7 @@ type Devices = readonly Pick<DeviceRecord, 'bdAddr'>[];
  * Removes devices that the server no longer has, as someone else has deleted them. Only phones that are in the mesh at that
  * moment receive the device's own notice, and the mesh may list it as reachable until the next ping.
  */
-export function tellDeleted(before: Devices, now: Devices): void {
+export function removeDeletedDevices(before: Devices, now: Devices): void {
   // A light that was changed to another product still exists, while this phone creates its records again.
   const remade = PingUtil.CHANGE_PID_MAC.flatMap(({ btAddr, remaking }) => (remaking ? btAddr : []));
   const present = new Set([...now.map(({ bdAddr }) => bdAddr), ...remade]);

@@ -1,6 +1,6 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import type { DeviceUnit } from '../../core/types/cloud';
 import { cachedCloudUnits } from './cloudUnits';
 import { SaveLocalUtil } from './SaveLocalUtil';
@@ -18,12 +18,12 @@ export const trackNames = (btAddr: string): Readonly<Record<number, string>> =>
 
 /** Resolves with the server's error message, if any. */
 export async function nameTrack({ bdAddr, pid, cid }: Pick<DeviceUnit, 'bdAddr' | 'pid' | 'cid'>, track: number, name: string): Promise<string | undefined> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const record = { unit: unitOf(track), name, visible: false, sort: LAST, appearanceType: AppGlobals.LIGHT_TYPE };
   let { error } = await DeviceUnitService.createDeviceUnit(bdAddr, record);
   // It may have a name already.
-  if (error && isHere()) ({ error } = await DeviceUnitService.updateDeviceUnit(bdAddr, record.unit, { name }));
+  if (error && isSameMesh()) ({ error } = await DeviceUnitService.updateDeviceUnit(bdAddr, record.unit, { name }));
   if (error) return error;
-  if (isHere()) SaveLocalUtil.saveDevice(bdAddr, record.unit, { ...record, bdAddr, attr: {}, pid, cid } as DeviceUnit);
+  if (isSameMesh()) SaveLocalUtil.saveDevice(bdAddr, record.unit, { ...record, bdAddr, attr: {}, pid, cid } as DeviceUnit);
   return undefined;
 }

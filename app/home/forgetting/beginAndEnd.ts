@@ -1,18 +1,18 @@
 import { removeGroups, removeStarts } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { storedText } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
-import type { NumberOfHome } from '../../core/types/home';
-import { within } from '../../core/within';
+import type { SceneOrGroupId } from '../../core/types/home';
+import { withTimeout } from '../../core/within';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { mayMatchScenes } from '../scenes/matchGatewayScenes';
 import { deleteScene } from '../scenes/sceneStoring';
-import { devicesIn, endJoining, membersOf, stillFree } from './numbers';
-import { noteAbsent, tellListed, tellSoon } from './tellListed';
+import { devicesIn, endJoining, membersOf, unusedIdCheck } from './numbers';
+import { noteAbsent, sendPendingDeletions, tellSoon } from './tellListed';
 
 /**
  * The server reuses the id of a deleted scene or group for the next one, to which devices that still store the old one would
@@ -30,9 +30,9 @@ const { isWelmora, isLumenoMusicControler } = DeviceFunctionByPidCidUtil;
 const leaveGroup = (groupId: number): void => QxBleApi.delGroupsAll(storedText('using'), AppGlobals.UNIT_MASK_ALL, groupId);
 
 function forAWhile(longestMs = KEYS_MS): () => boolean {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const latest = Date.now() + longestMs;
-  return () => isHere() && Date.now() < latest;
+  return () => isSameMesh() && Date.now() < latest;
 }
 
 /** Deletes device timers and music that start the scene. Few homes have such devices, so the code is loaded on demand. */
@@ -46,13 +46,13 @@ function endStarts(sceneId: number, goesOn: () => boolean): void {
  * Call this before any device stores a part of a new scene. Resolves when old keys no longer start it. Timers and music take
  * longer, and are not awaited.
  */
-export async function beginScene(sceneId: number): Promise<void> {
+export async function clearReusedSceneId(sceneId: number): Promise<void> {
   endJoining(AppGlobals.UUID, { sceneId });
   noteAbsent({ sceneId });
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
   endStarts(sceneId, forAWhile(TIMERS_MS));
-  await within(KEYS_MS, letGo([{ sceneId }], forAWhile()));
+  await withTimeout(KEYS_MS, removeFromKeys([{ sceneId }], forAWhile()));
 }
 
 function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
@@ -60,56 +60,56 @@ function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
 }
 
 /** Removes these scenes and groups from keys and sensors, which keep their other targets. */
-async function letGo(numbers: readonly NumberOfHome[], goesOn: () => boolean): Promise<void> {
+async function removeFromKeys(numbers: readonly SceneOrGroupId[], goesOn: () => boolean): Promise<void> {
   const home = AppGlobals.UUID;
   const former = await import('./tellKeys').catch(() => undefined);
   const records = await former?.readKeys();
   if (!records || !goesOn()) return;
-  const { keys, recorded } = former!.freeKeys(numbers, records);
+  const { keys, recorded } = former!.removeFromKeyRecords(numbers, records);
   // Waits for `recorded`, as until then the records still contain the id, as if the user had chosen the new scene or group.
   tellSoon(home, keys, recorded);
 }
 
-/** Call this before any device joins a new group, or a new room with all its faces. */
-export function beginGroups(...groupIds: number[]): void {
+/** Call this before any device joins a new group, or a new room with all its groups. */
+export function clearReusedGroupIds(...groupIds: number[]): void {
   for (const groupId of groupIds) {
     endJoining(AppGlobals.UUID, { groupId });
     noteAbsent({ groupId });
     leaveGroup(groupId);
   }
   tidyGateway(document => removeGroups(document, groupIds));
-  void letGo(groupIds.map(groupId => ({ groupId })), forAWhile());
+  void removeFromKeys(groupIds.map(groupId => ({ groupId })), forAWhile());
 }
 
 /** Call this when the server has deleted the scene. Removes it from devices, keys, sensors and timers. */
-export async function endScene(sceneId: number, items: readonly SceneItem[]): Promise<void> {
+export async function cleanUpDeletedScene(sceneId: number, items: readonly SceneItem[]): Promise<void> {
   const home = AppGlobals.UUID;
   endJoining(home, { sceneId });
   tellSoon(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
-  endStarts(sceneId, stillFree({ sceneId }));
-  await endKeys([{ sceneId }]);
+  endStarts(sceneId, unusedIdCheck({ sceneId }));
+  await cleanUpKeys([{ sceneId }]);
 }
 
 /** Call this when the server has deleted the group. `members`: the devices that belonged to it until then. */
-export function emptyGroup(home: string, groupId: number, members: readonly string[]): void {
-  const isHere = AppGlobals.UUID === home;
+export function cleanUpMembers(home: string, groupId: number, members: readonly string[]): void {
+  const isSameHome = AppGlobals.UUID === home;
   endJoining(home, { groupId });
   // Nothing is stored for a home that no longer belongs to the account.
-  if (isHere || readHome('homeGroup', home)) tellSoon(home, members.map(bdAddr => ({ bdAddr, groupId })));
-  if (isHere) leaveGroup(groupId);
+  if (isSameHome || readHome('homeGroup', home)) tellSoon(home, members.map(bdAddr => ({ bdAddr, groupId })));
+  if (isSameHome) leaveGroup(groupId);
 }
 
-/** Call this when the server has deleted a group, or all faces of a room. Removes them from keys, sensors, timers and dynamic scenes. */
-export async function endGroups(groupIds: readonly number[]): Promise<void> {
+/** Call this when the server has deleted a group, or all groups of a room. Removes them from keys, sensors, timers and dynamic scenes. */
+export async function cleanUpDeletedGroups(groupIds: readonly number[]): Promise<void> {
   tidyGateway(document => removeGroups(document, groupIds));
-  await endKeys(groupIds.map(groupId => ({ groupId })));
+  await cleanUpKeys(groupIds.map(groupId => ({ groupId })));
 }
 
 /** Removes deleted scenes and groups from keys and sensors. */
-export async function endKeys(numbers: readonly NumberOfHome[]): Promise<void> {
-  const free = numbers.map(stillFree);
-  await letGo(numbers, () => free.every(isFree => isFree()));
-  await tellListed();
+export async function cleanUpKeys(numbers: readonly SceneOrGroupId[]): Promise<void> {
+  const free = numbers.map(unusedIdCheck);
+  await removeFromKeys(numbers, () => free.every(isFree => isFree()));
+  await sendPendingDeletions();
 }

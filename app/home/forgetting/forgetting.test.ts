@@ -8,9 +8,9 @@ import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHo
 import { deleteGroup } from '../configuration/configurationGroups';
 import { deletePlainScene } from '../scenes/plainScenes';
 import { addScene } from '../scenes/sceneStoring';
-import { beginGroups, beginScene } from './beginAndEnd';
-import { tellListed } from './tellListed';
-import { toForget } from './toForget';
+import { clearReusedGroupIds, clearReusedSceneId } from './beginAndEnd';
+import { pendingDeletions } from './toForget';
+import { sendPendingDeletions } from './tellListed';
 
 const scene: SceneRecord = {
   sceneId: 7, name: 'Evening', icon: 0, sort: 0, quick: false, groupId: 0, items: [{ destType: 'unit', bdAddr: LAMP, unit: 0 } as SceneItem],
@@ -23,7 +23,7 @@ beforeEach(async () => {
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', ALL_DEVICES: [] });
   at.home.scenes.push(structuredClone(scene));
   store('homeScene', { scenes: [structuredClone(scene)] });
-  toForget.settle('lakeside', ...toForget.read('lakeside'));
+  pendingDeletions.settle('lakeside', ...pendingDeletions.read('lakeside'));
   await deletePlainScene(scene);
   await settled();
   bridge.sent();
@@ -35,7 +35,7 @@ async function comeBack(): Promise<unknown[]> {
   joinMesh([unit({})]);
   const device = { btAddrStr: LAMP, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0] }] } as unknown as BridgeDevice;
   Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: [device] });
-  const finishing = tellListed();
+  const finishing = sendPendingDeletions();
   await settled();
   const told = bridge.sent().filter(([name]) => name === 'sceneDel').map(([, , unitIndex, sceneId]) => [unitIndex, sceneId]);
   bridge.report('onSceneRegDeleteStatus', { status: 0, srcType: 2, addr: LAMP.split(':').reverse().map(byte => parseInt(byte, 16)), unitIndex: 0 });
@@ -51,23 +51,23 @@ test.each<[string, Partial<SceneRecord> | undefined, boolean, number]>([
 ])('a lamp that had no power when its scene was deleted %s', async (_, next, isTold, left) => {
   if (next) at.home.scenes.push({ ...structuredClone(scene), ...next });
   expect(await comeBack()).toEqual(isTold ? [[AppGlobals.UNIT_MASK_ALL, 7]] : []);
-  expect(toForget.read('lakeside')).toHaveLength(left);
+  expect(pendingDeletions.read('lakeside')).toHaveLength(left);
 });
 
 test('the deletion of a group is kept for a lamp that goes offline again before it was sent', async () => {
-  toForget.settle('lakeside', ...toForget.read('lakeside'));
+  pendingDeletions.settle('lakeside', ...pendingDeletions.read('lakeside'));
   joinMesh([unit({})]);
   const device = { btAddrStr: LAMP, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0, 300] }] } as unknown as BridgeDevice;
   Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: [device] });
-  toForget.note('lakeside', { bdAddr: LAMP, groupId: 300 });
-  const finishing = tellListed();
+  pendingDeletions.note('lakeside', { bdAddr: LAMP, groupId: 300 });
+  const finishing = sendPendingDeletions();
   AppGlobals.ALL_DEVICES = [];
   await finishing;
-  expect(toForget.read('lakeside')).toHaveLength(1);
+  expect(pendingDeletions.read('lakeside')).toHaveLength(1);
 });
 
 test.each([['stays in the home', 'lakeside'], ['switches homes before the server answers', 'hillcrest']])('a deleted group is noted for all its lamps when the user %s', async (_, next) => {
-  toForget.settle('lakeside', ...toForget.read('lakeside'));
+  pendingDeletions.settle('lakeside', ...pendingDeletions.read('lakeside'));
   const theirs = 'AA:BB:CC:00:00:02';
   at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
   at.home.unitGroups.push(...[LAMP, theirs].map(bdAddr => ({ bdAddr, unit: 0, groupId: 170 }) as never));
@@ -82,27 +82,27 @@ test.each([['stays in the home', 'lakeside'], ['switches homes before the server
     return reply;
   });
   await deleteGroup(170);
-  expect(toForget.read('lakeside')).toEqual([LAMP, theirs].map(bdAddr => ({ bdAddr, groupId: 170 })));
+  expect(pendingDeletions.read('lakeside')).toEqual([LAMP, theirs].map(bdAddr => ({ bdAddr, groupId: 170 })));
   expect(bridge.sent().some(([name]) => name === 'delGroupsAll')).toBe(next === 'lakeside');
 });
 
 test('a lamp that another phone adds to the new group meanwhile isn\'t removed from it', async () => {
   const lamps = [LAMP, 'AA:BB:CC:00:00:02'];
-  toForget.settle('lakeside', ...toForget.read('lakeside'));
+  pendingDeletions.settle('lakeside', ...pendingDeletions.read('lakeside'));
   joinMesh(lamps.map(controlId => unit({ controlId })));
   at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
   at.home.unitGroups.push({ bdAddr: 'AA:02', unit: 0, groupId: 170 } as never);
   store('homeDeviceUnitGroups', { deviceUnits: [] });
   const devices = lamps.map(btAddrStr => ({ btAddrStr, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0, 170] }] }));
   Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: devices });
-  toForget.note('lakeside', ...lamps.map(bdAddr => ({ bdAddr, groupId: 170 })));
-  const finishing = tellListed();
+  pendingDeletions.note('lakeside', ...lamps.map(bdAddr => ({ bdAddr, groupId: 170 })));
+  const finishing = sendPendingDeletions();
   const told = () => bridge.sent().filter(([name]) => name === 'delGroups').length;
   while (!told()) await new Promise(resolve => setTimeout(resolve, 5));
   store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: lamps[1], unit: 0, group: [170] }] } as never);
   bridge.report('onGroupStatus', { status: 0, deviceBean: { btAddrStr: LAMP, unitInfoList: [{ groupList: [0] }] } } as never);
   await finishing;
-  expect([told(), toForget.read('lakeside').map(({ bdAddr }) => bdAddr)]).toEqual([0, [lamps[1]]]);
+  expect([told(), pendingDeletions.read('lakeside').map(({ bdAddr }) => bdAddr)]).toEqual([0, [lamps[1]]]);
 });
 
 describe('many lamps that were offline while scenes and groups were created', () => {
@@ -119,8 +119,8 @@ describe('many lamps that were offline while scenes and groups were created', ()
     store('forgettings', undefined);
     store('homeDevice', { devices: Array.from({ length: count }, (_, id) => ({ bdAddr: lamp(id), pid: 9, cid: 32771 })) } as never);
     for (let id = 1; id <= numbers; id++) {
-      void beginScene(id);
-      beginGroups(id);
+      void clearReusedSceneId(id);
+      clearReusedGroupIds(id);
     }
     await settled();
     bridge.sent();
@@ -130,7 +130,7 @@ describe('many lamps that were offline while scenes and groups were created', ()
     await miss(1000, 30);
     expect(kept()).toBeLessThan(50_000);
     comeBackInto(1000, () => 40);
-    await tellListed();
+    await sendPendingDeletions();
     expect(bridge.sent()).toHaveLength(30);
     expect(kept()).toBeLessThan(50);
   }, 20_000);
@@ -139,7 +139,7 @@ describe('many lamps that were offline while scenes and groups were created', ()
     await miss(1000, 30);
     at.home.scenes = Array.from({ length: 30 }, (_, id) => ({ ...scene, sceneId: id + 1, items: [] }));
     comeBackInto(1000, () => 40);
-    await tellListed();
+    await sendPendingDeletions();
     expect([kept() < 50_000, bridge.sent()]).toEqual([true, []]);
   }, 20_000);
 
@@ -148,7 +148,7 @@ describe('many lamps that were offline while scenes and groups were created', ()
     // One of the lamps belongs to the first scene, so the others are told individually.
     at.home.scenes = [{ ...scene, sceneId: 1, items: [{ destType: 'unit', bdAddr: lamp(0), unit: 0 } as SceneItem] }];
     comeBackInto(100, () => 40);
-    const finishing = tellListed();
+    const finishing = sendPendingDeletions();
     while (!bridge.sent().length) await new Promise(resolve => setTimeout(resolve, 10));
     Object.assign(AppGlobals, { MESH_ID: '1002', ALL_DEVICES: [] });
     bridge.sent();
@@ -156,7 +156,7 @@ describe('many lamps that were offline while scenes and groups were created', ()
     expect([bridge.sent(), kept() < 10_000]).toEqual([[], true]);
     AppGlobals.MESH_ID = '1001';
     comeBackInto(100, () => 40);
-    await tellListed();
+    await sendPendingDeletions();
     expect(bridge.sent().map(([, , , sceneId]) => sceneId)).toEqual(Array.from({ length: 29 }, (_, id) => id + 2));
   }, 20_000);
 
@@ -166,7 +166,7 @@ describe('many lamps that were offline while scenes and groups were created', ()
     at.home.scenes = [{ ...scene, sceneId: 1, items: [{ destType: 'unit', bdAddr: member, unit: 0 } as SceneItem] }];
     at.home.unitGroups.push({ bdAddr: member, unit: 0, groupId: 3 } as never);
     comeBackInto(30, id => (id < 28 ? 2 : 3));
-    void tellListed();
+    void sendPendingDeletions();
     await settled();
     await new Promise(resolve => setTimeout(resolve, 300));
     expect(bridge.sent().map(([name, ...values]) => [name, name === 'sceneDelGroup' ? values : (values[0] as number[])[0]]))
@@ -180,6 +180,6 @@ test('a lamp that was just added to a new scene isn\'t told to delete it', async
   at.home.scenes.push({ ...structuredClone(scene), items: [{ destType: 'unit', bdAddr: 'AA:02', unit: 0 } as SceneItem] });
   addScene(LAMP, 0, 7, 0, 0);
   bridge.sent();
-  await tellListed();
-  expect([bridge.sent(), toForget.read('lakeside')]).toEqual([[], []]);
+  await sendPendingDeletions();
+  expect([bridge.sent(), pendingDeletions.read('lakeside')]).toEqual([[], []]);
 });

@@ -1,5 +1,5 @@
 import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
-import type { Forgetting, MissedNumbers, NumberOfHome } from '../../core/types/home';
+import type { MissedNumbers, PendingDeletion, SceneOrGroupId } from '../../core/types/home';
 
 /**
  * Ids of scenes and groups that were assigned while a device was away, which may still store the previous ones. One mark for
@@ -8,20 +8,20 @@ import type { Forgetting, MissedNumbers, NumberOfHome } from '../../core/types/h
 
 const read = (home: string): MissedNumbers => ({ numbers: [], since: {}, ...readJson(homeKey(home, 'missedNumbers')) });
 
-const isSame = (one: NumberOfHome, other: NumberOfHome): boolean => one.sceneId === other.sceneId && one.groupId === other.groupId;
+const isSame = (one: SceneOrGroupId, other: SceneOrGroupId): boolean => one.sceneId === other.sceneId && one.groupId === other.groupId;
 
 /** `absent`: all devices that aren't told about this id. `isListed`: devices that are back, but may have missed earlier ids. */
-export function noteMissed(home: string, number: NumberOfHome, absent: readonly string[], isListed: (bdAddr: string) => boolean): void {
+export function noteMissed(home: string, number: SceneOrGroupId, absent: readonly string[], isListed: (bdAddr: string) => boolean): void {
   const { numbers, since } = read(home);
-  const place = (numbers.at(-1)?.place ?? 0) + 1;
+  const index = (numbers.at(-1)?.place ?? 0) + 1;
   const known = Object.entries(since).filter(([bdAddr]) => isListed(bdAddr));
-  const all = Object.fromEntries([...known, ...absent.map(bdAddr => [bdAddr, since[bdAddr] ?? place] as const)]);
+  const all = Object.fromEntries([...known, ...absent.map(bdAddr => [bdAddr, since[bdAddr] ?? index] as const)]);
   const first = Math.min(...Object.values(all));
-  const missed = [...numbers.filter(one => !isSame(one, number)), { ...number, place }].filter(one => one.place >= first);
+  const missed = [...numbers.filter(one => !isSame(one, number)), { ...number, place: index }].filter(one => one.place >= first);
   writeJson(homeKey(home, 'missedNumbers'), { numbers: missed, since: all });
 }
 
-export function missedBy(home: string, isListed: (bdAddr: string) => boolean): Forgetting[] {
+export function missedBy(home: string, isListed: (bdAddr: string) => boolean): PendingDeletion[] {
   const { numbers, since } = read(home);
   return Object.entries(since).filter(([bdAddr]) => isListed(bdAddr))
     .flatMap(([bdAddr, first]) => numbers.filter(({ place }) => place >= first).map(({ place: _, ...number }) => ({ bdAddr, ...number })));

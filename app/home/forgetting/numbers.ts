@@ -2,13 +2,13 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { fromStored, homeKey } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
-import type { NumberOfHome } from '../../core/types/home';
+import type { SceneOrGroupId } from '../../core/types/home';
 
 /** Tracks which scene or group has an id now. */
 
 /** How often this phone has assigned each id. */
 const uses = new Map<string, number>();
-export const nameOfNumber = ({ sceneId, groupId }: NumberOfHome, home = AppGlobals.UUID): string => [home, sceneId, groupId].join();
+export const idKey = ({ sceneId, groupId }: SceneOrGroupId, home = AppGlobals.UUID): string => [home, sceneId, groupId].join();
 
 const scenesNow = fromStored(() => new Map(readHome('homeScene')?.scenes.map(({ sceneId, items }) => [Number(sceneId), JSON.stringify(items ?? [])])));
 const groupsNow = fromStored(() => new Map(readHome('homeGroup')?.groups.map(({ groupId }) => [Number(groupId), ''])));
@@ -20,14 +20,14 @@ export const devicesIn = (items: readonly SceneItem[], members: (groupId: number
   [...new Set(items.flatMap(({ destType, groupId, bdAddr }) => (destType === 'group' ? members(Number(groupId)) : bdAddr || [])))];
 
 /** Call this when the id is assigned again. */
-export const countUse = (number: NumberOfHome): void => void uses.set(nameOfNumber(number), (uses.get(nameOfNumber(number)) ?? 0) + 1);
+export const countUse = (number: SceneOrGroupId): void => void uses.set(idKey(number), (uses.get(idKey(number)) ?? 0) + 1);
 
 /**
  * Returns a check that is true until a new scene or group gets this id, on any phone, or a device is added to the one that has
  * it now. From then on, the old one must not be deleted from devices any more.
  */
-export function stillFree(number: NumberOfHome): () => boolean {
-  const name = nameOfNumber(number);
+export function unusedIdCheck(number: SceneOrGroupId): () => boolean {
+  const name = idKey(number);
   const home = AppGlobals.UUID;
   const { sceneId, groupId } = number;
   const owner = () => (groupId === undefined ? scenesNow(homeKey(home, 'homeScene')).get(sceneId!) : groupsNow(homeKey(home, 'homeGroup')).get(groupId));
@@ -41,12 +41,12 @@ export function stillFree(number: NumberOfHome): () => boolean {
 /** Devices that a user has added to a group or scene, while the server may not know it yet. */
 const joined = new Map<string, Set<string>>();
 
-export function noteJoining(home: string, bdAddr: string, number: NumberOfHome): void {
-  const place = nameOfNumber(number, home);
+export function noteJoining(home: string, bdAddr: string, number: SceneOrGroupId): void {
+  const place = idKey(number, home);
   joined.set(place, (joined.get(place) ?? new Set()).add(bdAddr));
 }
 
-export const hasJoined = (home: string, bdAddr: string, number: NumberOfHome): boolean => !!joined.get(nameOfNumber(number, home))?.has(bdAddr);
+export const hasJoined = (home: string, bdAddr: string, number: SceneOrGroupId): boolean => !!joined.get(idKey(number, home))?.has(bdAddr);
 
 /** Call this when the scene or group was deleted. */
-export const endJoining = (home: string, number: NumberOfHome): void => void joined.delete(nameOfNumber(number, home));
+export const endJoining = (home: string, number: SceneOrGroupId): void => void joined.delete(idKey(number, home));

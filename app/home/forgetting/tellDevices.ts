@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { pause } from '../../core/pause';
-import type { Forgetting, NumberOfHome } from '../../core/types/home';
+import type { PendingDeletion, SceneOrGroupId } from '../../core/types/home';
 import { deleteDeviceGroup } from '../../mesh/control/groups';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { tellMembership } from '../../mesh/control/tellMembership';
@@ -22,9 +22,9 @@ interface Present {
   membersOf(groupId: number): readonly string[];
 }
 
-const joinedSince = (number: NumberOfHome, btAddr: string): boolean => hasJoined(AppGlobals.UUID, btAddr, number);
+const joinedSince = (number: SceneOrGroupId, btAddr: string): boolean => hasJoined(AppGlobals.UUID, btAddr, number);
 
-const addressesOf = (parts: readonly Forgetting[]): Set<string> => new Set(parts.map(({ bdAddr }) => bdAddr));
+const addressesOf = (parts: readonly PendingDeletion[]): Set<string> => new Set(parts.map(({ bdAddr }) => bdAddr));
 
 /** Uses the groups that the devices have reported last, as the home's own lists no longer contain a deleted group. */
 const unitsIn = (groupId: number, addresses: ReadonlySet<string>) => AppGlobals.ALL_DEVICES
@@ -32,20 +32,22 @@ const unitsIn = (groupId: number, addresses: ReadonlySet<string>) => AppGlobals.
   .flatMap(({ btAddrStr: controlId, unitInfoList }) => unitInfoList.flatMap(({ groupList }, index) => (groupList.includes(groupId) ? { controlId, index } : [])));
 
 /** The devices that may still store the scene or group. Devices report their groups, but not their scenes. */
-export function whoMayKnow({ sceneId, groupId }: NumberOfHome, parts: readonly Forgetting[]): ReadonlySet<string> {
+export function whoMayKnow({ sceneId, groupId }: SceneOrGroupId, parts: readonly PendingDeletion[]): ReadonlySet<string> {
   const addresses = addressesOf(parts);
   if (groupId !== undefined) return new Set(unitsIn(groupId, addresses).map(({ controlId }) => controlId));
   return new Set([...addresses].filter(btAddr => !joinedSince({ sceneId }, btAddr)));
 }
 
 /** Resolves with the devices that have not confirmed the deletion. */
-export async function tellParts(number: NumberOfHome, parts: readonly Forgetting[], goesOn: () => boolean, present: Present): Promise<ReadonlySet<string>> {
+export async function tellParts(
+  number: SceneOrGroupId, parts: readonly PendingDeletion[], goesOn: () => boolean, present: Present,
+): Promise<ReadonlySet<string>> {
   const { sceneId, groupId } = number;
   const failed = groupId === undefined ? await tellScene(sceneId!, parts, goesOn, present) : await tellGroup(groupId, parts, goesOn);
   return new Set(failed.map(({ controlId }) => controlId));
 }
 
-async function tellScene(sceneId: number, parts: readonly Forgetting[], goesOn: () => boolean, present: Present): Promise<{ controlId: string }[]> {
+async function tellScene(sceneId: number, parts: readonly PendingDeletion[], goesOn: () => boolean, present: Present): Promise<{ controlId: string }[]> {
   const others = parts.length > MANY && goesOn() ? await tellTogether(sceneId, addressesOf(parts), goesOn, present) : addressesOf(parts);
   // Each unit of a device sends its own reply. The first one counts for the whole device.
   const failed = await sendToAll([...others].map(controlId => ({ controlId, index: 0 })), {
@@ -93,7 +95,7 @@ async function tellTogether(sceneId: number, addresses: ReadonlySet<string>, goe
   return left;
 }
 
-const tellGroup = (groupId: number, parts: readonly Forgetting[], goesOn: () => boolean): Promise<{ controlId: string }[]> => tellMembership(unitsIn(groupId, addressesOf(parts)), {
+const tellGroup = (groupId: number, parts: readonly PendingDeletion[], goesOn: () => boolean): Promise<{ controlId: string }[]> => tellMembership(unitsIn(groupId, addressesOf(parts)), {
   send: ({ controlId, index }) => void (joinedSince({ groupId }, controlId) || deleteDeviceGroup(groupId, controlId, index)),
   isTaken: groups => !groups.includes(groupId),
   pauseMs: PAUSE_MS, goesOn,

@@ -11,9 +11,9 @@ import { sceneDestination } from '../configuration/buttonRecord';
 import { withOwnClock } from '../hub/clock.fixture';
 import { createPlainScene } from '../scenes/editPlainScene';
 import { deletePlainScene } from '../scenes/plainScenes';
-import { endGroups } from './beginAndEnd';
-import { tellListed } from './tellListed';
-import { toForget } from './toForget';
+import { cleanUpDeletedGroups } from './beginAndEnd';
+import { pendingDeletions } from './toForget';
+import { sendPendingDeletions } from './tellListed';
 
 withOwnClock();
 
@@ -43,7 +43,7 @@ let called: number[][];
 async function listen(isOld = false): Promise<number[][]> {
   const heard: number[][] = [];
   called = [];
-  for (let round = 0; round < 2000 && (round < 100 || toForget.read('lakeside').length); round++) {
+  for (let round = 0; round < 2000 && (round < 100 || pendingDeletions.read('lakeside').length); round++) {
     await new Promise(resolve => setTimeout(resolve, 10));
     for (const [name, , , operation, data] of bridge.sent() as [string, unknown, unknown, number, number[]][]) {
       if (name === 'clientControlTargetSet') called.push(data);
@@ -69,7 +69,7 @@ test.each<[string, DeviceButtonRecord, boolean, number[]]>([
 ])('once a scene is deleted, %s', async (_, record, isTold, expected) => {
   at.home.buttons.push(record);
   await deletePlainScene(scene);
-  expect([(await listen()).length > 0, does(), toForget.read('lakeside')]).toEqual([isTold, [expected], []]);
+  expect([(await listen()).length > 0, does(), pendingDeletions.read('lakeside')]).toEqual([isTold, [expected], []]);
 });
 
 const GROUP = 163;
@@ -81,9 +81,9 @@ test.each([
   ['only switches its other group', [GROUP, 160], [[ON, 160]]],
 ])('once a group is deleted, its key %s', async (_, groupIds, expected) => {
   at.home.buttons.push(groupKey(...groupIds));
-  await endGroups([GROUP]);
+  await cleanUpDeletedGroups([GROUP]);
   const told = await listen();
-  expect([told.length > 0, at.home.buttons.map(({ cmds: [{ function: func, dests }] }) => [func, ...dests.map(({ groupId }) => groupId)]), toForget.read('lakeside')])
+  expect([told.length > 0, at.home.buttons.map(({ cmds: [{ function: func, dests }] }) => [func, ...dests.map(({ groupId }) => groupId)]), pendingDeletions.read('lakeside')])
     .toEqual([true, expected, []]);
 });
 
@@ -91,7 +91,7 @@ test('on an older panel, the key of a deleted scene gets a lamp that doesn\'t ex
   at.home.buttons.push(key(SCENE, FORMER));
   await deletePlainScene(scene);
   const told = (await listen(true)).map(buttonSet.read);
-  expect([told, toForget.read('lakeside')]).toEqual([[expect.objectContaining({ button: 2, func: 8, target: [0, 0, 0, 0, 0, 0, 1] })], []]);
+  expect([told, pendingDeletions.read('lakeside')]).toEqual([[expect.objectContaining({ button: 2, func: 8, target: [0, 0, 0, 0, 0, 0, 1] })], []]);
 });
 
 const link = (sensorMode: DeviceSensor['sensorMode'], slot: number, more: Partial<DeviceSensor>) =>
@@ -105,23 +105,23 @@ test.each<[string, DeviceSensor[], string[]]>([
 ])('a sensor no longer starts a deleted scene %s', async (_, sensors, left) => {
   at.home.sensors.push(...sensors);
   await deletePlainScene(scene);
-  expect([(await listen()).length > 0, at.home.sensors.map(({ uid }) => uid), toForget.read('lakeside')]).toEqual([true, left, []]);
+  expect([(await listen()).length > 0, at.home.sensors.map(({ uid }) => uid), pendingDeletions.read('lakeside')]).toEqual([true, left, []]);
 });
 
-const NOBODY = [0, 0, 0, 0, 0, 0, 0];
+const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
 const lampLink = { uid: 'lamp', destType: 'unit', destBdAddr: 'AA:BB:CC:00:00:02', destUnit: 0, isLevel: true, level: 50 } as const;
 
 test.each<[string, DeviceSensor[], number, number[][]]>([
   ['still controls its other lamp', [link('exists', 0, { destType: 'group', destGroup: GROUP }), link('exists', 0, lampLink)], 1, []],
-  ['has no target any more', [link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 })], 0, [NOBODY]],
+  ['has no target any more', [link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 })], 0, [NO_TARGET]],
   ['only controls its other group', [
     link('exists', 0, { destType: 'group', destGroup: GROUP, function: 3 }), link('exists', 0, { uid: 'other', destType: 'group', destGroup: 160, function: 3 }),
   ], 0, [[1, 160, 0, 0, 0, 0, 0]]],
 ])('once a group is deleted, its sensor %s', async (_, sensors, lamps, calls) => {
   at.home.sensors.push(...sensors);
-  await endGroups([GROUP]);
+  await cleanUpDeletedGroups([GROUP]);
   const driven = (await listen()).flatMap(frame => customButton.read(frame)?.targets ?? []);
-  expect([driven.length, called, at.home.sensors.length, toForget.read('lakeside')]).toEqual([lamps, calls, sensors.length - 1, []]);
+  expect([driven.length, called, at.home.sensors.length, pendingDeletions.read('lakeside')]).toEqual([lamps, calls, sensors.length - 1, []]);
 });
 
 test('an older sensor, which only accepts old commands, has no target once its scene is deleted', async () => {
@@ -129,7 +129,7 @@ test('an older sensor, which only accepts old commands, has no target once its s
   at.home.sensors.push(link('exists', 0, { destType: 'scene', destScene: FORMER }));
   await deletePlainScene(scene);
   const told = (await listen(true)).map(sensorLink.readSet);
-  expect([told, called, toForget.read('lakeside')]).toEqual([[{ mode: 0, sceneId: FORMER }], [NOBODY], []]);
+  expect([told, called, pendingDeletions.read('lakeside')]).toEqual([[{ mode: 0, sceneId: FORMER }], [NO_TARGET], []]);
 });
 
 test('a key assigned to a new scene with a reused id isn\'t cleared on behalf of the deleted scene', async () => {
@@ -138,12 +138,12 @@ test('a key assigned to a new scene with a reused id isn\'t cleared on behalf of
   AppGlobals.ALL_DEVICES = [];
   await deletePlainScene(scene);
   await settled();
-  expect([does(), toForget.read('lakeside')]).toEqual([[[NOTHING]], [{ bdAddr: DEVICE, sceneId: FORMER, button: 2 }]]);
+  expect([does(), pendingDeletions.read('lakeside')]).toEqual([[[NOTHING]], [{ bdAddr: DEVICE, sceneId: FORMER, button: 2 }]]);
   at.home.scenes.push(structuredClone(scene));
   Object.assign(at.home.buttons[0], { cmds: key(SCENE, FORMER).cmds });
   AppGlobals.ALL_DEVICES = devices;
-  void tellListed();
-  expect([await listen(), toForget.read('lakeside')]).toEqual([[], []]);
+  void sendPendingDeletions();
+  expect([await listen(), pendingDeletions.read('lakeside')]).toEqual([[], []]);
 });
 
 test('old keys for an id are cleared when a new scene gets that id', async () => {

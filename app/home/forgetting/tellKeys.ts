@@ -5,7 +5,7 @@ import { sensorLinkDeviceNew, sensorNormalLinkDevice } from '../../commands/Sens
 import { SECOND_STEP } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor } from '../../core/types/cloud';
-import type { Forgetting, NumberOfHome } from '../../core/types/home';
+import type { PendingDeletion, SceneOrGroupId } from '../../core/types/home';
 import { answerOf } from '../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { getControlTarget, sensorControlSet, sensorLinkScene } from '../../mesh/control/sensors';
@@ -14,14 +14,14 @@ import { buttonAt, recordIndex, targetsOf } from '../configuration/buttonRecord'
 import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
 import { keepRecord, openRecords, unfinishedCommands } from '../configuration/unfinishedRecords';
 import { modeOf, sensorOf, targetOf } from '../sensors/actionRecords';
-import { isCall } from '../sensors/calls';
 import { controlTarget } from '../sensors/olderSensor';
+import { onlyTriggersLamps } from '../sensors/calls';
 
 /** Removes deleted scenes and groups from the keys of panels and from sensors. */
 
-type Key = Forgetting & Required<Pick<Forgetting, 'button'>>;
+type Key = PendingDeletion & Required<Pick<PendingDeletion, 'button'>>;
 
-export const isKey = (one: Forgetting): one is Key => one.button !== undefined;
+export const isKey = (one: PendingDeletion): one is Key => one.button !== undefined;
 
 interface Records {
   buttons: readonly DeviceButtonRecord[];
@@ -41,7 +41,7 @@ const productOf = (bdAddr: string) => unitsNow().device(bdAddr) ?? { pid: 0, cid
 
 type Dest = Pick<ButtonCmdDest, 'destType' | 'sceneId' | 'groupId'>;
 
-const isIts = ({ sceneId, groupId }: NumberOfHome) => (dest: Dest): boolean =>
+const isIts = ({ sceneId, groupId }: SceneOrGroupId) => (dest: Dest): boolean =>
   (groupId === undefined ? dest.destType === 'scene' && Number(dest.sceneId) === sceneId : dest.destType === 'group' && Number(dest.groupId) === groupId);
 const destOf = ({ destType, destScene: sceneId, destGroup: groupId }: DeviceSensor): Dest => ({ destType, sceneId, groupId });
 const destsOf = (cmds: DeviceButtonRecord['cmds'] = []): ButtonCmdDest[] => cmds.flatMap(({ dests }) => dests);
@@ -54,7 +54,7 @@ const isSameLink = (one: DeviceSensor, other: DeviceSensor): boolean =>
  * Finds the keys and sensors that use one of these ids, and removes it from their records. Their other targets stay.
  * `recorded` resolves when the server has saved this.
  */
-export function freeKeys(numbers: readonly NumberOfHome[], { buttons, actions }: Records): { keys: Key[]; recorded: Promise<unknown> } {
+export function removeFromKeyRecords(numbers: readonly SceneOrGroupId[], { buttons, actions }: Records): { keys: Key[]; recorded: Promise<unknown> } {
   const numberIn = (dests: readonly Dest[]) => numbers.find(number => dests.some(isIts(number)));
   const records: Promise<unknown>[] = [];
   const keys = buttons.flatMap(({ bdAddr, index, cmds }): Key[] => {
@@ -93,7 +93,7 @@ const recordPlace = ({ bdAddr, button }: Key): number => {
  * Returns a check whether someone has set a key to something else since. Call this before the records are loaded, as the server
  * may not have all of them. `isInUse`: a new scene or group has the id by now, and the key may be meant for it.
  */
-export function newWork(home: string, keys: readonly Key[]): (key: Key, records: Records, isInUse: boolean) => boolean {
+export function changedKeyCheck(home: string, keys: readonly Key[]): (key: Key, records: Records, isInUse: boolean) => boolean {
   const unfinished = new Map(keys.map(key => [key, unfinishedCommands(home, key.bdAddr, recordPlace(key))]));
   const unfinishedSensors = new Set(openRecords(home).flatMap(record => ('sensorMode' in record ? record.bdAddr : [])));
   return (key, { buttons, actions }, isInUse) => {
@@ -104,8 +104,8 @@ export function newWork(home: string, keys: readonly Key[]): (key: Key, records:
       const isNew = (action: DeviceSensor) => !others.includes(action.uid) && (isInUse || !isFormer(destOf(action)));
       return unfinishedSensors.has(bdAddr) || actions.some(action => action.bdAddr === bdAddr && isOfSlot(action) && isNew(action));
     }
-    const place = recordPlace(key);
-    const dests = destsOf(unfinished.get(key) ?? buttons.find(record => record.bdAddr === bdAddr && record.index === place)?.cmds);
+    const index = recordPlace(key);
+    const dests = destsOf(unfinished.get(key) ?? buttons.find(record => record.bdAddr === bdAddr && record.index === index)?.cmds);
     return namesOf(dests) !== namesOf(rest) && (isInUse || !dests.some(isFormer));
   };
 }
@@ -115,7 +115,7 @@ async function tellSensor({ bdAddr, sceneId, button, sensorMode }: Key & Require
   const { pid, cid } = productOf(bdAddr);
   const targets = others.map(targetOf);
   const [{ function: func, step1Time } = { function: BTN_FUNC_NO_USE, step1Time: 0 }] = others;
-  const isOlder = others.some(isCall) || sensorOf({ bdAddr, unit: 0 }).isOlder;
+  const isOlder = others.some(onlyTriggersLamps) || sensorOf({ bdAddr, unit: 0 }).isOlder;
   const call = () => {
     // Older firmware stores the scene's id, and calls every lamp for it.
     if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);

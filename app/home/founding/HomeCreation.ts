@@ -10,10 +10,10 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { BleUtil } from '../../mesh/BleUtil';
 import { newRooms, usualRooms } from '../../mesh/demo/demoHome';
 import { readMembers } from '../members/homeMembers';
-import { goHome, type HomeRef } from '../roads/goHome';
+import { changeHome, type HomeRef } from '../roads/goHome';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { enterMeshes } from '../roads/storedHome';
-import { furnish, localMesh, refusalOf } from './furnish';
+import { createRoomsAndScenes, localMesh, refusalOf } from './furnish';
 
 /** One version for each possible group id. */
 const VERSIONS = 256;
@@ -62,7 +62,7 @@ export class HomeCreation {
   }
 
   async make(name: string): Promise<string | undefined> {
-    const refusal = (await this.register(name)) ?? (await this.addMesh(this.home!)) ?? (await furnish(this.home!.uuid, newRooms(usualRooms())));
+    const refusal = (await this.register(name)) ?? (await this.addMesh(this.home!)) ?? (await createRoomsAndScenes(this.home!.uuid, newRooms(usualRooms())));
     if (refusal === undefined) ConfigStore.putValue('newHome', '0');
     return refusal;
   }
@@ -107,7 +107,7 @@ export class HomeCreation {
     // Until the server's list has come.
     AppGlobals.HOME_LIST = [...AppGlobals.HOME_LIST.filter(({ uuid }) => uuid !== home.uuid), { ...home, homes: [{ meshId: mesh.meshId, password: mesh.pwd, name: mesh.name }] }];
     writeJson('homeRoles', { ...readJson('homeRoles'), [home.uuid]: AppGlobals.OWNER });
-    goHome(home, () => enterMeshes(home.uuid, [mesh]));
+    changeHome(home, () => enterMeshes(home.uuid, [mesh]));
     this.keepDocument(home, mesh);
     events.emit('create', HomeChange.ADDED);
     void getHomeList();

@@ -1,7 +1,7 @@
 import { getHomeList } from '../../cloud/HttpUtil/home';
 import { postJson, put } from '../../cloud/HttpUtil/plain';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { readJson, storedText, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
@@ -11,7 +11,7 @@ import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { syncGroupsVersion } from '../configuration/configurationGroups';
 import { joinMeshSyncData } from '../data/homeDataSync';
 import { HomeMeshService } from '../roads/HomeMeshService';
-import { furnish, localMesh, refusalOf } from './furnish';
+import { createRoomsAndScenes, localMesh, refusalOf } from './furnish';
 
 /**
  * Creates a further network for the current home and makes the phone join it. Resolves with the server's error message, if any.
@@ -19,10 +19,10 @@ import { furnish, localMesh, refusalOf } from './furnish';
  * requested again; a network can't.
  */
 export async function addNetwork(name: string, pwd: string, roomNames: readonly string[], isWanted: () => boolean): Promise<string | undefined> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const { UUID: homeUid, BASE_URL } = AppGlobals;
   const rooms = newRooms(roomNames);
-  const unfurnished = await furnish(homeUid, rooms);
+  const unfurnished = await createRoomsAndScenes(homeUid, rooms);
   if (unfurnished) return unfurnished;
 
   const document = readJson('data');
@@ -35,7 +35,7 @@ export async function addNetwork(name: string, pwd: string, roomNames: readonly 
   if (!attached.ok) return attached.error;
 
   const { meshs = [] } = await HomeMeshService.getHomeMeshList(homeUid);
-  if (!isHere() || !isWanted()) return undefined;
+  if (!isSameMesh() || !isWanted()) return undefined;
   const mesh = { meshId: String(meshId), pwd, name, uid: '' };
   if (home) {
     home.netData.push(localMesh(mesh, rooms));

@@ -17,7 +17,7 @@ export const refusalOf = (error: string | null | undefined): string => error || 
  * Creates a home's rooms on the server, and the scenes that every home has. Existing ones stay as they are, so this can be
  * repeated. Stops at the first error and resolves with its message.
  */
-export async function furnish(homeUid: string, rooms: readonly LocalRoom[]): Promise<string | undefined> {
+export async function createRoomsAndScenes(homeUid: string, rooms: readonly LocalRoom[]): Promise<string | undefined> {
   const [{ error: unread, groups }, { error, scenes }] = await Promise.all([GroupService.getGroupList({ homeUid }), HomeApiV5Table.sceneList({ homeUid })]);
   if (!groups || !scenes) return refusalOf(unread || error);
   const { SAVE_TRANSITION_TIME: transitionTime, SAVE_SCENE } = AppGlobals;

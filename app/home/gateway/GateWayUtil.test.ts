@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceKind } from '../../core/deviceKinds';
 import type { DeviceRecord } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS, unit } from '../../mesh/control/fakeMesh';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { store } from '../cloudHome.fixture';
 import { GateWayUtil } from './GateWayUtil';
 
@@ -15,7 +15,7 @@ test.each<[string, boolean, DeviceKind, string, string[]]>([
   ['a lamp removes no other device', true, 'light', '1002', []],
 ])('deleting %s', (_, isOnBluetooth, apperanceType, meshId, gone) => {
   joinMesh([unit({ apperanceType, meshId })]);
-  takeRoad(isOnBluetooth ? 'bluetooth' : 'lan');
+  setTransport(isOnBluetooth ? 'bluetooth' : 'lan');
   Object.assign(AppGlobals, { MESH_ID: '1001', HOME_MESH_LIST: [mesh('1001'), mesh('1002')] });
   store('homeDevice', { devices: [{ bdAddr: 'AA:01', homeMeshUid: 'uid-1001' }, { bdAddr: 'AA:02', homeMeshUid: 'uid-1002' }] as DeviceRecord[] });
   GateWayUtil.deleteGateWay(GATEWAY);

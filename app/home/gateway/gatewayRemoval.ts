@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { awaited } from '../../core/feedback';
-import { stillHere } from '../../core/conditions';
+import { withProgress } from '../../core/feedback';
+import { sameMeshCheck } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import { setIpAuto } from '../../mesh/control/gateways';
 import { GatewayType } from '../../mesh/devices/gatewayTypes';
@@ -21,9 +21,9 @@ export function removeGateway(btAddr: string, isOnline: boolean, message?: Messa
 
 /** Resets a gateway to factory settings. False, without a reset, if the home's scenes and timers can't be deleted from the home gateway. */
 export async function resetGateway(btAddr: string, type?: number): Promise<boolean> {
-  const isHere = stillHere();
-  const isCleared = type !== GatewayType.GATE_WAY_TYPE_HOMEKIT || isOfOtherArea(btAddr) || (await awaited(clearGatewayScenes()));
-  if (!isCleared || !isHere()) return false;
+  const isSameMesh = sameMeshCheck();
+  const isCleared = type !== GatewayType.GATE_WAY_TYPE_HOMEKIT || isOfOtherArea(btAddr) || (await withProgress(clearGatewayScenes()));
+  if (!isCleared || !isSameMesh()) return false;
   setIpAuto(btAddr, BY_CABLE);
   removeGateway(btAddr, true, 'toast28');
   return true;

@@ -6,7 +6,7 @@ import type { HomekitMesh } from '../../core/types/home';
 import { BleUtil } from '../../mesh/BleUtil';
 import { QxBleApi, type HomekitHome } from '../../mesh/QxBleApi';
 import { cancelPendingJoin, nameMesh } from '../../mesh/road/join';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 
 /** Each home in Apple Home uses the mesh of its gateway. The id of the mesh is derived from the gateway's address. */
 export function meshIdOf(gateway: string): string | undefined {
@@ -38,7 +38,7 @@ export function joinAlone({ meshId, password, name }: HomekitMesh): void {
   forgetMesh();
   nameMesh(meshId, password);
   Object.assign(AppGlobals, { USING_NAME: name, JOIN_MESH: 0 } satisfies Partial<typeof AppGlobals>);
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   QxBleApi.exitNet();
   QxBleApi.API_clear_list();
   QxBleApi.switchNet(meshId, password, name, false);

@@ -90,7 +90,7 @@ test('the dialog for a batch of new devices only closes once they no longer answ
 
   // If the user reports that some still flash, the question is asked again, however long ago the last device has answered.
   const asked = jest.fn();
-  hub.page.endWith(events.on('show_add_all_devices_tips', asked));
+  hub.page.addCleanup(events.on('show_add_all_devices_tips', asked));
   AppGlobals.ADD_ALL_ROOM_ID = 3;
   hub.bridge.report('load', 1);
   wait(29_000);

@@ -25,7 +25,7 @@ export class BusyOverlay {
       if (step === 1) this.showJoining();
     });
     this.page.on('get_gate_way_btAddr', () => this.hide());
-    this.page.endWith(() => this.hide());
+    this.page.addCleanup(() => this.hide());
   }
 
   /** While the overlay is up, other work only changes how it ends. */

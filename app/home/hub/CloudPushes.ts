@@ -22,7 +22,7 @@ import type { HubPage } from './HubPage';
 
 /** Devices are often changed many at a time. */
 const DEVICES_QUIET_MS = 100;
-const AGAIN_MS = 30_000;
+const RETRY_MS = 30_000;
 
 type Reload = (change: HomeEventRecord) => unknown;
 
@@ -32,7 +32,7 @@ export class CloudPushes {
 
   listen(): void {
     this.page.on('push_emitter', change => this.take(change));
-    this.page.endWith(QxBleApi.on('onQxLogData', line => void mqttPublicLog(line)));
+    this.page.addCleanup(QxBleApi.on('onQxLogData', line => void mqttPublicLog(line)));
   }
 
   private take(change: HomeEventRecord): void {
@@ -41,7 +41,7 @@ export class CloudPushes {
 
   /** Retries a failed reload, as the server doesn't repeat its notification. Editing an old list would undo the changes of others. */
   private later(change: HomeEventRecord): void {
-    this.page.after(`again ${change.resourceType}`, AGAIN_MS, () => isMember() && this.take(change));
+    this.page.after(`again ${change.resourceType}`, RETRY_MS, () => isMember() && this.take(change));
   }
 
   private readonly airSystems: Reload = async change => {

@@ -13,13 +13,13 @@ import { isOnBluetooth } from '../../mesh/road/road';
 import { openRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
-import { newSleepers } from '../data/openWork';
-import { tellListed } from '../forgetting/tellListed';
+import { newBatteryDevices } from '../data/openWork';
+import { sendPendingDeletions } from '../forgetting/tellListed';
 import { allDevices } from '../lists/deviceLists';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
 import { finishRules } from '../scenes/keyRules';
 import type { HomeSync } from '../sync/HomeSync';
+import { ReplaceUtil } from '../roads/ReplaceUtil';
 import type { HubPage } from './HubPage';
 
 /** Which devices the mesh has. */
@@ -27,7 +27,7 @@ export class DeviceList {
   constructor(private readonly page: HubPage, private readonly sync: HomeSync) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('allDevices', devices => {
+    this.page.addCleanup(QxBleApi.on('allDevices', devices => {
       if (!isDemo() && !isBusyWith(LoadingKind.DELETE_MANY) && AppGlobals.JOIN_MESH !== 0 && !ReplaceUtil.isAway) this.take(devices);
     }));
     this.page.on('all_devices', units => {
@@ -49,8 +49,8 @@ export class DeviceList {
     void finishRemovals();
     // Rarely needed, so this code is loaded on demand.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
-    if (newSleepers.read(AppGlobals.UUID).length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});
-    void tellListed();
+    if (newBatteryDevices.read(AppGlobals.UUID).length) void import('../adding/newSleepers').then(adding => adding.finishBatteryDevices(), () => {});
+    void sendPendingDeletions();
     void finishRules();
     void AdvanceSceneUtil.finishCopy();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;

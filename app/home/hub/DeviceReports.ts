@@ -10,7 +10,7 @@ import { senderAddress } from '../../mesh/control/sender';
 import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
-import { hasLanBroker, isOnBluetooth, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth, setTransport } from '../../mesh/road/road';
 import { tellDiscovered } from '../adding/discovered';
 import { isNamedHere } from '../configuration/configurationDevices';
 import { isLeaving } from '../configuration/deviceRemoval';
@@ -33,12 +33,12 @@ export class DeviceReports {
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onDeviceAddStatus', status => this.added(status)));
-    page.endWith(QxBleApi.on('onDeviceDeleted', status => isDemo() || this.deleted(status)));
-    page.endWith(QxBleApi.on('onDeviceNameChanged', status => isDemo() || this.renamed(status)));
+    page.addCleanup(QxBleApi.on('onDeviceAddStatus', status => this.added(status)));
+    page.addCleanup(QxBleApi.on('onDeviceDeleted', status => isDemo() || this.deleted(status)));
+    page.addCleanup(QxBleApi.on('onDeviceNameChanged', status => isDemo() || this.renamed(status)));
     tellDiscovered(page);
-    page.endWith(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
-    page.endWith(QxBleApi.on('onLightDefaultTransitionTimeChanged', reply => events.emit('light_transition_time', reply)));
+    page.addCleanup(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
+    page.addCleanup(QxBleApi.on('onLightDefaultTransitionTimeChanged', reply => events.emit('light_transition_time', reply)));
   }
 
   private added({ status, addr }: BridgeEvents['onDeviceAddStatus']): void {
@@ -50,7 +50,7 @@ export class DeviceReports {
       refuse('toast8');
       return events.emit('add_single_device', '0');
     }
-    if (hasLanBroker()) takeRoad('bluetoothBesideLan');
+    if (hasLanBroker()) setTransport('bluetoothBesideLan');
     AppGlobals.IS_ADD_SINGLE_DEVICE = true;
     toastShort(MessageCatalog.t('toast18'));
     events.emit('add_single_device', addr);

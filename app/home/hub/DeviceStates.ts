@@ -27,9 +27,9 @@ export function followStates(page: MeshPage): void {
       hasNews = false;
     });
   };
-  page.endWith(QxBleApi.on('onOnoffStatus', reported));
+  page.addCleanup(QxBleApi.on('onOnoffStatus', reported));
   for (const event of ['onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const) {
-    page.endWith(QxBleApi.on(event, () => AppGlobals.SLIDER_IS_MOVE || reported()));
+    page.addCleanup(QxBleApi.on(event, () => AppGlobals.SLIDER_IS_MOVE || reported()));
   }
 }
 
@@ -40,14 +40,14 @@ export class DeviceStates {
   listen(): void {
     const { page } = this;
     followStates(page);
-    page.endWith(QxBleApi.on('allDevicesStatus', report => FreshUIUtil.freshUIByDevicesStatus(report)));
-    page.endWith(QxBleApi.on('allDevicesGroup', report => FreshUIUtil.freshUIByGroupChange(report)));
+    page.addCleanup(QxBleApi.on('allDevicesStatus', report => FreshUIUtil.freshUIByDevicesStatus(report)));
+    page.addCleanup(QxBleApi.on('allDevicesGroup', report => FreshUIUtil.freshUIByGroupChange(report)));
 
-    page.endWith(QxBleApi.on('onSceneRecallStatus', status => followsScenes() && void updateStatusByScene(status)));
-    page.endWith(QxBleApi.on('onSceneToggleStatus', ({ sceneId }) => followsScenes() && void updateStatusBySceneToggle(sceneId & 255)));
-    page.endWith(QxBleApi.on('onSceneOff', status => followsScenes() && void updateStatusBySceneOff(status, status.sceneId & 255)));
-    page.endWith(QxBleApi.on('onAutoOn', turned => this.turnedOn(turned, true)));
-    page.endWith(QxBleApi.on('onAutoOnCheckDynamic', turned => this.turnedOn(turned, false)));
+    page.addCleanup(QxBleApi.on('onSceneRecallStatus', status => followsScenes() && void updateStatusByScene(status)));
+    page.addCleanup(QxBleApi.on('onSceneToggleStatus', ({ sceneId }) => followsScenes() && void updateStatusBySceneToggle(sceneId & 255)));
+    page.addCleanup(QxBleApi.on('onSceneOff', status => followsScenes() && void updateStatusBySceneOff(status, status.sceneId & 255)));
+    page.addCleanup(QxBleApi.on('onAutoOn', turned => this.turnedOn(turned, true)));
+    page.addCleanup(QxBleApi.on('onAutoOnCheckDynamic', turned => this.turnedOn(turned, false)));
   }
 
   /** A sensor or a switch has turned on a unit or groups. Those with a daylight rhythm are shown in its present state. */

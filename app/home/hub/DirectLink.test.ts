@@ -29,7 +29,7 @@ beforeEach(() => {
   const world = new MeshWorld([], { paceMs: 5, record: ([name]) => void written.push(name) });
   replaceBridge(phoneBridge(world));
   device = world.device(unpacked[0].btAddr);
-  new DirectLink({ endWith: end => void endings.push(end) }).listen();
+  new DirectLink({ addCleanup: end => void endings.push(end) }).listen();
 });
 
 afterEach(() => {

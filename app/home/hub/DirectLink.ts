@@ -11,15 +11,15 @@ export class DirectLink {
   private mtu = 0;
   private offered: string[] = [];
 
-  constructor(private readonly page: Pick<HubPage, 'endWith'>) {}
+  constructor(private readonly page: Pick<HubPage, 'addCleanup'>) {}
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onMtuChanged', mtu => void (this.mtu = mtu)));
-    page.endWith(QxBleApi.on('onCharFound', ({ write }) => void (this.offered = write)));
-    page.endWith(QxBleApi.on('onDeviceStatusChanged', ({ status }) => this.changed(status)));
-    page.endWith(QxBleApi.on('onDataReceived', event => LinkUpgrade.current?.hear({ ...event, isFromDevice: true })));
-    page.endWith(QxBleApi.on('onDataSent', event => LinkUpgrade.current?.hear({ ...event, isFromDevice: false })));
+    page.addCleanup(QxBleApi.on('onMtuChanged', mtu => void (this.mtu = mtu)));
+    page.addCleanup(QxBleApi.on('onCharFound', ({ write }) => void (this.offered = write)));
+    page.addCleanup(QxBleApi.on('onDeviceStatusChanged', ({ status }) => this.changed(status)));
+    page.addCleanup(QxBleApi.on('onDataReceived', event => LinkUpgrade.current?.hear({ ...event, isFromDevice: true })));
+    page.addCleanup(QxBleApi.on('onDataSent', event => LinkUpgrade.current?.hear({ ...event, isFromDevice: false })));
   }
 
   private changed(status: number): void {

@@ -34,13 +34,13 @@ export class GatewayLink {
   constructor(private readonly page: HubPage) {}
 
   listen(): void {
-    this.page.endWith(atEndOf('home', () => {
+    this.page.addCleanup(atEndOf('home', () => {
       this.known = { ...unknown };
       this.page.cancel('gatewayAddress');
     }));
     this.page.on('gateWays', gateways => this.take(gateways));
     this.page.on('delete_device', address => this.deleted(address));
-    this.page.endWith(QxBleApi.on('onIpCurrentGet', reply => this.answered(reply)));
+    this.page.addCleanup(QxBleApi.on('onIpCurrentGet', reply => this.answered(reply)));
   }
 
   /** Clears everything that refers to the gateway, as requests would otherwise wait for it. */

@@ -19,12 +19,12 @@ export class GroupReports {
   constructor(private readonly page: HubPage, private readonly title: HomeTitle) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('onGroupStatus', status => isDemo() || this.changed(status)));
-    this.page.endWith(QxBleApi.on('onGroupManagementStatusChanged', status => {
+    this.page.addCleanup(QxBleApi.on('onGroupStatus', status => isDemo() || this.changed(status)));
+    this.page.addCleanup(QxBleApi.on('onGroupManagementStatusChanged', status => {
       const using = ConfigStore.getValue('using');
       if (!isDemo() && status === NAMES_ARE_NEW && !isUnset(using)) QxBleApi.groupNameManagementGet(String(using));
     }));
-    this.page.endWith(QxBleApi.on('groupNameManagementGet', names => isDemo() || this.named(names)));
+    this.page.addCleanup(QxBleApi.on('groupNameManagementGet', names => isDemo() || this.named(names)));
   }
 
   private named(names: string): void {

@@ -72,22 +72,22 @@ export class HomeHub {
     // The page may have been rendered in advance, for another home.
     page.setState(rememberedHome());
     for (const listener of this.listeners) listener.listen();
-    page.endWith(atEndOf('mesh', this.faults.forget));
+    page.addCleanup(atEndOf('mesh', this.faults.forget));
     page.on('quick_data', tiles => page.setState({ quickData: keepUnchanged(page.state.quickData, tiles.map(withoutState), keyOfQuick) }));
     page.on('scene_data', sceneData => page.setState({ sceneData }));
     page.on('create', step => this.changed(step));
     page.on('show_modal_tips', () => page.showModal('noPermission'));
-    page.endWith(QxBleApi.on('add_scene', () => authorityAdminOrUser() && page.showModal('newScene')));
+    page.addCleanup(QxBleApi.on('add_scene', () => authorityAdminOrUser() && page.showModal('newScene')));
     page.on('hard_fault', reply => {
       const fault = page.isInFront ? this.faults.take(reply) : undefined;
       if (!fault) return;
       page.setState(fault);
       page.showModal('loadFault');
     });
-    page.endWith(() => {
+    page.addCleanup(() => {
       AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
     });
-    if (isAndroid) page.endWith(onBackKey(() => isInFront('Main') && this.leave()));
+    if (isAndroid) page.addCleanup(onBackKey(() => isInFront('Main') && this.leave()));
     page.isInFront = true;
     this.start.isHud(page.params.tag);
   }

@@ -4,7 +4,7 @@ import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { MeshRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { goHome, type HomeRef } from '../roads/goHome';
+import { changeHome, type HomeRef } from '../roads/goHome';
 import { enterMeshes, findMeshes } from '../roads/storedHome';
 import type { HubPage } from './HubPage';
 
@@ -16,7 +16,7 @@ export class HomeSwitching {
   constructor(private readonly page: HubPage) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('switch_home', ({ uuid, netId, pwd, name, netName }) => {
+    this.page.addCleanup(QxBleApi.on('switch_home', ({ uuid, netId, pwd, name, netName }) => {
       if (!isWithoutAccount()) this.switchHome({ uuid, name }, [{ homeUid: uuid, meshId: netId, pwd, name: netName, uid: '' }]);
     }));
   }
@@ -45,7 +45,7 @@ export class HomeSwitching {
 
   /** Joins one mesh over Bluetooth, or several through the gateways. */
   switchHome(home: HomeRef, meshs: MeshRecord[]): void {
-    goHome(home, () => {
+    changeHome(home, () => {
       enterMeshes(home.uuid, meshs);
       this.page.setState({ useName: home.name, netName: meshs[0].name });
     });

@@ -59,7 +59,7 @@ export interface HubState {
 }
 
 /** The parts of every screen that the hub uses. */
-type ScreenParts = Pick<Screen<object>, 'navigation' | 'isFocused' | 'isMounted' | 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'>;
+type ScreenParts = Pick<Screen<object>, 'navigation' | 'isFocused' | 'isMounted' | 'on' | 'addCleanup' | 'after' | 'cancel' | 'isPending'>;
 
 /** The parts of a page that are needed to follow the mesh, with or without a hub. */
 export interface MeshPage extends ScreenParts {

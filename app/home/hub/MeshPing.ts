@@ -46,9 +46,9 @@ export class MeshPing {
   constructor(private readonly page: MeshPage, private readonly busy: BusyOverlay) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('load', phase => this.phase(phase)));
-    this.page.endWith(QxBleApi.on('pingNum', count => this.counted(count)));
-    this.page.endWith(atEndOf('mesh', () => this.page.cancel('pingEnd')));
+    this.page.addCleanup(QxBleApi.on('load', phase => this.phase(phase)));
+    this.page.addCleanup(QxBleApi.on('pingNum', count => this.counted(count)));
+    this.page.addCleanup(atEndOf('mesh', () => this.page.cancel('pingEnd')));
   }
 
   private phase(phase: number): void {

@@ -34,11 +34,11 @@ export class MeshStatus {
   constructor(private readonly page: HubPage, private readonly busy: BusyOverlay, private readonly ping: MeshPing) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('onMeshStatus', status => {
+    this.page.addCleanup(QxBleApi.on('onMeshStatus', status => {
       if (!isBehind(status) && !ReplaceUtil.isAway && !isOnLan() && (!isReachedByCloud() || status === MeshState.JOINED)) this.byBluetooth(status);
     }));
-    this.page.endWith(QxBleApi.on('load', () => this.ping.isInLostMesh || this.page.cancel('meshLoss')));
-    this.page.endWith(atEndOf('mesh', () => this.page.cancel('meshLoss')));
+    this.page.addCleanup(QxBleApi.on('load', () => this.ping.isInLostMesh || this.page.cancel('meshLoss')));
+    this.page.addCleanup(atEndOf('mesh', () => this.page.cancel('meshLoss')));
     this.page.on('mesh_status', status => this.byGateway(status === 1));
   }
 

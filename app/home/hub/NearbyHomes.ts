@@ -17,9 +17,9 @@ export class NearbyHomes {
   constructor(private readonly page: HubPage, private readonly switching: HomeSwitching) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('onHomeidFound', meshes => this.found(meshes)));
-    this.page.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.page.cancel('homeScan')));
-    this.page.endWith(() => void QxBleApi.stopScanNet(0));
+    this.page.addCleanup(QxBleApi.on('onHomeidFound', meshes => this.found(meshes)));
+    this.page.addCleanup(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.page.cancel('homeScan')));
+    this.page.addCleanup(() => void QxBleApi.stopScanNet(0));
   }
 
   /** With none of the homes nearby, the first one is taken. */

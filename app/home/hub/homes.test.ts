@@ -4,7 +4,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
-import { standingOf } from '../../screens/home/HomeTab/Tiles';
+import { quickTileState } from '../../screens/home/HomeTab/Tiles';
 import { removeDevice } from '../configuration/deviceRemoval';
 import { MeshUtil } from '../MeshUtil';
 import { openHome, until, type OpenedHome } from './home.fixture';
@@ -35,7 +35,7 @@ test('the stored home opens with its name, scenes and tiles, and the tiles follo
   // Someone at the wall switch.
   const { btAddr } = lakeside.meshes[0].devices.find(({ name }) => name === 'Ceiling lamp')!;
   at.phone.mesh!.perform(['onoffSet', [255, 255, 255, 255, 255, 255], 0, true, 0, 0, 0]);
-  await until(() => tiles().every(tile => standingOf(tile).onOff));
+  await until(() => tiles().every(tile => quickTileState(tile).onOff));
   expect(AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr)?.onOff).toBe(true);
 });
 

@@ -5,7 +5,7 @@ import type { Navigator } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 
 /** For tests: the hub alone, with a fake clock, a bridge whose events the test sends, and a cloud that doesn't answer. */
@@ -41,7 +41,7 @@ beforeEach(() => {
     AUTHORITY: 'owner', LOGIN_STATUS: 2, MESH_DEMO: 0, JOIN_MESH: 1, LOADING_TYPE: 0, LOADING_TIME: 5000, SLIDER_IS_MOVE: false,
     ALL_DEVICES: [], ALL_DEVICES_UNITS: [], ALL_DEVICES_NUM: 0, DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], USING_HOME_NAME: 'Home',
   });
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   Object.assign(PingUtil, { PING_STATUS: 0, IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false });
   storeKeys({ goToHomeApp: '1', homeUid: 'home', using: '1001' });
   hideToast();

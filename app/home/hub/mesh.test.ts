@@ -8,7 +8,7 @@ import type { QuickUnitTile } from '../../core/types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { takeRoad, type Road } from '../../mesh/road/road';
+import { setTransport, type Transport } from '../../mesh/road/road';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { closeHome } from '../roads/leaveAccount';
 import { hub } from './hub.fixture';
@@ -102,7 +102,7 @@ describe('the mesh', () => {
     ['even if the bridge never gives up', 1, false],
   ])('of a home without devices shows no failed join %s', (_, kind, isTold) => {
     AppGlobals.JOIN_MESH = 0;
-    storeHome('home', { homeDevice: '' });
+    storeHome('home', { homeDevice: 'over Bluetooth' });
     open();
     AppGlobals.LOADING_TYPE = kind;
     hub.bridge.report('onMeshStatus', 3);
@@ -139,14 +139,14 @@ describe('the mesh', () => {
     expect([heard, AppGlobals.ALL_DEVICES_UNITS.length, hub.page.state.isJoinMesh]).toEqual([[0], 0, false]);
   });
 
-  test.each<[what: string, isEnded: boolean, road?: Road]>([
-    ['over Bluetooth', false], ['although the end of the ping is reported', true], ['through the cloud', true, 'cloud'],
-  ])('doesn\'t count as joined if it is lost during its ping: %s', (_, isEnded, road = 'bluetooth') => {
+  test.each<[what: string, isEnded: boolean, road?: Transport]>([
+    ['', false], ['although the end of the ping is reported', true], ['through the cloud', true, 'cloud'],
+  ])('doesn\'t count as joined if it is lost during its ping: %s', (_, isEnded, transport = 'bluetooth') => {
     open();
-    takeRoad(road);
+    setTransport(transport);
     AppGlobals.ALL_DEVICES_NUM = 7;
     hub.bridge.report('load', 0);
-    if (road === 'cloud') events.emit('mesh_status', 0);
+    if (transport === 'cloud') events.emit('mesh_status', 0);
     AppGlobals.JOIN_MESH = 0;
     hub.bridge.report('onMeshStatus', 0);
     if (isEnded) hub.bridge.report('load', 1);
@@ -177,7 +177,7 @@ describe('the mesh', () => {
     mainFrame.tab = 0;
     hub.bridge.report('pingNum', 1);
     expect(hub.page.state.dialog).toBe('dataSync');
-    hub.page.endWith(hub.page.watch(drawn));
+    hub.page.addCleanup(hub.page.watch(drawn));
     wait(250);
     expect(progress.get()).toEqual({ pingNum: 1, pingProgress: 0.25 });
     for (const count of [2, 3, 4]) hub.bridge.report('pingNum', count);
@@ -195,7 +195,7 @@ test('a new list of tiles renders the page only if the tiles themselves have cha
   const list = (name: string, onOff: boolean) => events.emit('quick_data', [{ quickId: LAMP, index: 0, name, onOff } as QuickUnitTile, { btAddr: -1, apperanceType: -1 }]);
   // The first list also ends the placeholders.
   list('', false);
-  hub.page.endWith(hub.page.watch(drawn));
+  hub.page.addCleanup(hub.page.watch(drawn));
   const drawsOf = (name: string, onOff: boolean) => {
     list(name, onOff);
     return drawn.mock.calls.length;

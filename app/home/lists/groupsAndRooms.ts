@@ -13,7 +13,7 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { loadMissing } from '../data/loadHome';
 
 /**
- * A room has three ids, its "faces": light room n, curtain room n + 32 and sensor room n + 64, with one name. The rooms
+ * A room has three group ids: light room n, curtain room n + 32 and sensor room n + 64, with one name. The rooms
  * 0, 32 and 64 hold all devices of their kind.
  */
 
@@ -43,15 +43,15 @@ const nameOf = (id: number, name: string | null | undefined): string => {
   return name && name !== 'null' ? name : `${MessageCatalog.t('group')}${id}`;
 };
 
-/** The other faces of the room. */
-export function twinsOf(id: number): number[] {
+/** The other two ids of the room. */
+export function otherIdsOfRoom(id: number): number[] {
   const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
   if (id < LIGHT_GROUP_NUM) return [id + LIGHT_GROUP_NUM, id + CURTAIN_GROUP_NUM];
   if (id < CURTAIN_GROUP_NUM) return [id - LIGHT_GROUP_NUM, id + LIGHT_GROUP_NUM];
   return id < SENSOR_GROUP_NUM ? [id - LIGHT_GROUP_NUM, id - CURTAIN_GROUP_NUM] : [];
 }
 
-/** Converts the mesh's names to rooms and groups. Missing faces of a room are added. */
+/** Converts the mesh's names to rooms and groups. Missing ids of a room are added. */
 function fromNames(names: readonly MeshGroupName[]): { rooms: MeshRoom[]; groups: MeshGroup[] } {
   const rooms: MeshRoom[] = [];
   const groups: MeshGroup[] = [];
@@ -65,8 +65,8 @@ function fromNames(names: readonly MeshGroupName[]): { rooms: MeshRoom[]; groups
     }
     sort = isBaseRoom(id) ? 0 : sort + 1;
     const name = nameOf(id, entry.name);
-    const faces = [id, ...twinsOf(id).filter(twin => !known.has(twin))];
-    for (const roomId of faces) {
+    const roomIds = [id, ...otherIdsOfRoom(id).filter(otherId => !known.has(otherId))];
+    for (const roomId of roomIds) {
       known.add(roomId);
       rooms.push({ roomId, name, groups: [], sort });
     }
@@ -104,16 +104,16 @@ type Member = Pick<DeviceUnitRecord, 'onOff'> & { group?: readonly number[] };
  */
 function groupStates(units: readonly Member[]): GroupState[] {
   const states = new Map<number, GroupState & { place: number }>();
-  let place = 0;
+  let index = 0;
   for (const { group = [], onOff } of units) {
     for (const groupId of group) {
       const state = states.get(groupId);
-      place++;
+      index++;
       if (!state) {
-        states.set(groupId, { groupId, onOff, place });
+        states.set(groupId, { groupId, onOff, place: index });
       } else if (!state.onOff) {
         state.onOff = onOff;
-        state.place = place;
+        state.place = index;
       }
     }
   }

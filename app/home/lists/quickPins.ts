@@ -1,11 +1,11 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
+import { createQueue } from '../../core/oneByOne';
 import { events } from '../../core/events';
-import { awaited, toastShort } from '../../core/feedback';
+import { toastShort, withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { editHome, editUnits, readHome, unitKey } from '../../core/homeDocuments';
-import { oneByOne } from '../../core/oneByOne';
 import type { LocalQuick } from '../../core/types/localHome';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { loadMissing } from '../data/loadHome';
@@ -33,12 +33,12 @@ export function notePins(pins: readonly Pin[], quick: boolean, homeUid = AppGlob
   if (units.size) editUnits(document => document.deviceUnits.filter(unit => units.has(unitKey(unit))).forEach(unit => (unit.quick = quick)), homeUid);
 }
 
-export const tellPin = ({ type, controlId, index }: Pin, quick: boolean, homeUid = AppGlobals.UUID) => awaited(type === GROUP
+export const tellPin = ({ type, controlId, index }: Pin, quick: boolean, homeUid = AppGlobals.UUID) => withProgress(type === GROUP
   ? HomeApiV5Table.groupUpdate({ homeUid, groupId: Number(controlId) }, { quick })
   : HomeApiV5Table.deviceUnitUpdate({ homeUid, bdAddr: String(controlId), unit: index }, { quick }));
 
 /** One at a time, so that the user's last change wins even if the server is slow. */
-export const changePins = oneByOne();
+export const changePins = createQueue();
 
 type Place = Pick<Pin, 'controlId' | 'index'>;
 

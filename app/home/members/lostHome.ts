@@ -1,15 +1,15 @@
 import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { getHomeList } from '../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
-import { within } from '../../core/within';
+import { withTimeout } from '../../core/within';
 import { deleteHome } from '../configuration/configurationDevices';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { allDevices } from '../lists/deviceLists';
-import { loseHome } from '../roads/leaveAccount';
 import { clearGatewayScenes } from '../scenes/AdvanceSceneUtil';
+import { loseHome } from '../roads/leaveAccount';
 
 const GATEWAY_MS = 5000;
 
@@ -35,12 +35,12 @@ export async function clearDeletedHome(home: string, hadOwner: boolean): Promise
 }
 
 async function freeDevices(hadOwner: boolean): Promise<void> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const gateway = AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR;
   if (hadOwner && gateway) {
     // First, while the phone can still reach the gateway.
-    await within(GATEWAY_MS, clearGatewayScenes());
-    if (isHere()) GateWayUtil.setWifiHomeUid(gateway, '');
+    await withTimeout(GATEWAY_MS, clearGatewayScenes());
+    if (isSameMesh()) GateWayUtil.setWifiHomeUid(gateway, '');
   }
-  if (isHere()) deleteHome();
+  if (isSameMesh()) deleteHome();
 }

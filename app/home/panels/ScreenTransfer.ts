@@ -1,6 +1,6 @@
 import { SwitchUtil } from '../../commands/SwitchUtil';
-import { stillHere } from '../../core/conditions';
-import { awaited, toastShort } from '../../core/feedback';
+import { sameMeshCheck } from '../../core/conditions';
+import { toastShort, withProgress } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { MORE, vendorAnswerOf } from '../../mesh/control/ask';
@@ -26,8 +26,8 @@ const transfers = new Map<string, Promise<void>>();
  * even long after the page has closed; then the user is shown the result. A newer list for the same panel replaces this one.
  */
 export function transferToScreen(btAddr: string, list: readonly number[]): Promise<void> {
-  const isHere = stillHere();
-  const transfer: Promise<void> = give(btAddr, list, () => transfers.get(btAddr) === transfer && isHere());
+  const isSameMesh = sameMeshCheck();
+  const transfer: Promise<void> = give(btAddr, list, () => transfers.get(btAddr) === transfer && isSameMesh());
   transfers.set(btAddr, transfer);
   return transfer;
 }
@@ -36,7 +36,7 @@ async function give(btAddr: string, list: readonly number[], isWanted: () => boo
   const say = (type: number, sequence: number) => SwitchUtil.setDevicesListWithScreenQuvarro(btAddr, type, list, sequence);
   let isReady = false;
   let left = PASSES * (Math.ceil(list.length / LIST_CHUNK) + 1);
-  const status = await awaited(vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => say(ANNOUNCE, 0), data => {
+  const status = await withProgress(vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => say(ANNOUNCE, 0), data => {
     if (!isWanted()) return GIVEN_UP;
     const ready = deviceListWriting.started.read(data);
     if (ready && ready.status !== ANSWER_ACCEPTED) return ready.status;

@@ -1,5 +1,5 @@
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import type { DeviceUnit } from '../../core/types/cloud';
 import { Steps } from '../data/Steps';
 import { leaveScenes, tellSensorSteps } from './loads';
@@ -16,9 +16,9 @@ interface DriverLoad {
  */
 export async function saveDriverLoads(btAddr: string, roomId: number, wanted: readonly DriverLoad[]): Promise<boolean> {
   const steps = new Steps();
-  const saved = await awaited(saveOutputs(btAddr, roomId, wanted, steps));
+  const saved = await withProgress(saveOutputs(btAddr, roomId, wanted, steps));
   const loads = wanted.filter(({ record }) => saved.includes(record)).map(({ record, isHidden }) => ({ unit: Number(record.unit), isHidden }));
-  if (loads.length && steps.isHere()) {
+  if (loads.length && steps.isSameMesh()) {
     events.emit('home_device_unit_group', { action: 'update' });
     void steps.attempt(() => leaveScenes(btAddr, loads, steps));
     void steps.attempt(() => tellSensorSteps(btAddr, loads, steps));

@@ -7,7 +7,7 @@ import { loadHome } from '../data/loadHome';
 import type { Steps } from '../data/Steps';
 import { isItemOf } from '../scenes/sceneRows';
 import { takeOutOfScene } from '../scenes/takeOutOfScene';
-import { firstActions, isCall } from '../sensors/calls';
+import { firstActions, onlyTriggersLamps } from '../sensors/calls';
 
 /** What else drives the loads of a panel: scenes and motion sensors. */
 
@@ -24,8 +24,8 @@ export async function leaveScenes(btAddr: string, loads: readonly Load[], steps:
   await steps.accepted(!!document);
   for (const { sceneId, items = [] } of document!.scenes) {
     const members = rows.filter(row => items.some(item => isItemOf(row, item)));
-    if (!members.length || !steps.isHere()) continue;
-    const { failed, refusal } = await takeOutOfScene(sceneId, members, all => [...all], steps.isHere);
+    if (!members.length || !steps.isSameMesh()) continue;
+    const { failed, refusal } = await takeOutOfScene(sceneId, members, all => [...all], steps.isSameMesh);
     await steps.attempt(() => steps.accepted(!refusal && !failed.length, refusal));
   }
 }
@@ -40,11 +40,11 @@ export async function tellSensorSteps(btAddr: string, loads: readonly Load[], st
   for (const { unit, isHidden } of loads) {
     const actions = firstActions(sensors.filter(({ destType, destBdAddr, destUnit }) => destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit));
     // Prefers the action of an older sensor, as newer ones send the command themselves each time.
-    const action = actions.find(isCall) ?? actions[0];
+    const action = actions.find(onlyTriggersLamps) ?? actions[0];
     if (!action) continue;
     const told = isHidden ? NOTHING : { ...action, mode: action.sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE };
     const { mode, step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = told;
-    if (isNew && !isCall(action)) sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration);
+    if (isNew && !onlyTriggersLamps(action)) sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration);
     else sensorSetTimeAndLevel(btAddr, unit, mode, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   }
 }

@@ -1,9 +1,9 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { createQueue } from '../../core/oneByOne';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
-import { oneByOne } from '../../core/oneByOne';
+import { withProgress } from '../../core/feedback';
 import { Timers } from '../../core/Timers';
 import { write } from '../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -27,7 +27,7 @@ const { isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunc
 async function save(wanted: PanelChanges, steps: Steps, mayTeach: () => boolean): Promise<void> {
   const { btAddr, pid, cid, model, name, isRenamed, hours, isBlank } = wanted;
   const hasHours = !!hours && (await steps.attempt(() => steps.accepted(write(btAddr, backlightHours, hours))));
-  if (isRenamed && !isPowerSwitch(pid, cid) && steps.isHere()) updateDeviceName(btAddr, name);
+  if (isRenamed && !isPowerSwitch(pid, cid) && steps.isSameMesh()) updateDeviceName(btAddr, name);
   const isChanged = model !== pid && (await steps.attempt(() => steps.accepted(write(btAddr, driverProduct, { pid: model }))));
   const changes = { ...wanted, model: isChanged ? model : pid };
   await steps.attempt(() => recordModel(changes, steps));
@@ -38,7 +38,7 @@ async function save(wanted: PanelChanges, steps: Steps, mayTeach: () => boolean)
     const loads = parts.filter(({ record }) => isLoad(record)).map(({ record, isHidden }) => ({ unit: Number(record.unit), isHidden }));
     await steps.attempt(() => leaveScenes(btAddr, loads, steps));
     await steps.attempt(() => tellSensorSteps(btAddr, loads, steps));
-    if (steps.isHere()) firstKeys.setSwitchDefaultSetting({ btAddr, pid, cid, roomId }, isBlank && mayTeach());
+    if (steps.isSameMesh()) firstKeys.setSwitchDefaultSetting({ btAddr, pid, cid, roomId }, isBlank && mayTeach());
   });
 }
 
@@ -58,7 +58,7 @@ async function recordModel({ btAddr, pid, cid, model }: PanelChanges, steps: Ste
 
 const timers = new Timers();
 const firstKeys = new FirstButtons({
-  on: (name, handler) => void events.on(name, handler), endWith: () => {},
+  on: (name, handler) => void events.on(name, handler), addCleanup: () => {},
   after: (slot, delayMs, step) => timers.after(slot, delayMs, step), cancel: slot => timers.cancel(slot),
 });
 firstKeys.listen();
@@ -69,16 +69,16 @@ let visited = { btAddr: '' };
 /** Call this when the panel's page opens. From then on the user sets the keys, and an earlier save that is still running doesn't. */
 export function visitPanel(btAddr: string): void {
   visited = { btAddr };
-  firstKeys.forget();
+  firstKeys.reset();
 }
 
-const inTurn = oneByOne();
+const enqueue = createQueue();
 
 /** Continues after the page has closed. Stops when the user leaves the home. */
 export function savePanel(changes: PanelChanges): Promise<void> {
   const steps = new Steps();
   const visit = visited;
-  return awaited(inTurn(async () => {
+  return withProgress(enqueue(async () => {
     await save(changes, steps, () => visited === visit);
     steps.tellSuccess();
   }));
@@ -87,7 +87,7 @@ export function savePanel(changes: PanelChanges): Promise<void> {
 /** Sends the panel to sleep once all writes to it are done, unless its page is open again by then. */
 export function letSleep(btAddr: string): void {
   const visit = visited;
-  void inTurn(async () => {
+  void enqueue(async () => {
     const isBack = visited !== visit && visited.btAddr === btAddr;
     if (!isBack && !firstKeys.isBusyWith(btAddr)) LowPowerUtil.setLowPowerSleep(btAddr);
   });

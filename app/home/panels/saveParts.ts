@@ -37,7 +37,7 @@ export async function wantedParts(changes: PanelChanges, steps: Steps): Promise<
 
   const isConvertible = isSwitchSensorChangePid(pid, cid);
   const known = deviceUnits.filter(record => isLoad(record) || isPanelItself(record) || (isConvertible && record.appearanceType === AppGlobals.SENSOR_TYPE));
-  const missing = isConvertible ? SENSOR_UNITS.filter(place => !deviceUnits.some(({ unit }) => Number(unit) === place)) : [];
+  const missing = isConvertible ? SENSOR_UNITS.filter(index => !deviceUnits.some(({ unit }) => Number(unit) === index)) : [];
   const sensors = missing.map(unit => newUnit({ bdAddr, unit, name, appearanceType: AppGlobals.SENSOR_TYPE, sort: SENSOR_PLACE, pid, cid, appId: 0 }));
   const parts = [...known, ...sensors].map((record): WantedPart => {
     const isNew = sensors.includes(record);
@@ -58,7 +58,7 @@ async function regroup(btAddr: string, parts: readonly WantedPart[], steps: Step
   const silent = await tellMembership(parts.map(part => ({ controlId: btAddr, index: Number(part.record.unit), part })), {
     send: ({ index, part }) => addDeviceGroups(btAddr, index, part.groups),
     isTaken: (groups, { part }) => hasSame(groups, part.groups),
-    goesOn: steps.isHere,
+    goesOn: steps.isSameMesh,
   });
   return silent.map(({ part }) => part);
 }

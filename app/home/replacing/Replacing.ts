@@ -1,7 +1,7 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isBusyWith, stillHere } from '../../core/conditions';
+import { isBusyWith, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
@@ -12,8 +12,8 @@ import { Timers } from '../../core/Timers';
 import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { hasLanBroker } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
+import { hasLanBroker } from '../../mesh/road/road';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import type { KnownSettings } from './oldSettings';
 import type { Reason, Replacement } from './Replacement';
@@ -71,13 +71,13 @@ export class Replacing {
 
   private succeed({ btAddr, found }: Replacement, settings: KnownSettings): void {
     this.goHome();
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const told = btAddr === found.btAddr ? undefined : DeviceUtil.updateDevice(btAddr, { physicalBdAddr: found.btAddr });
     const settled = settings.settle?.();
     afterJoin(async () => {
       const error = (await told)?.error;
       const isSettled = (await settled) ?? true;
-      if (isHere()) toastShort(error || MessageCatalog.t(isSettled ? 'toast28' : 'toast29'));
+      if (isSameMesh()) toastShort(error || MessageCatalog.t(isSettled ? 'toast28' : 'toast29'));
     });
   }
 

@@ -16,8 +16,8 @@ export class SettingsWriter {
   /** True once the device has the settings. */
   isDone = false;
 
-  /** `isSure`: the direct link loses nothing, but a mesh does. */
-  constructor(btAddr: string, private readonly settings: KnownSettings, private readonly isSure: boolean, private readonly done: () => void) {
+  /** `isReliable`: the direct link loses nothing, but a mesh does. */
+  constructor(btAddr: string, private readonly settings: KnownSettings, private readonly isReliable: boolean, private readonly done: () => void) {
     // Uses Bluetooth addresses, as the mesh still knows the virtual address of the old device.
     AppGlobals.IS_CONTROL_BTADDR = true;
     this.endings = [QxBleApi.on('allDevices', devices => {
@@ -33,7 +33,7 @@ export class SettingsWriter {
     if (index < writes.length) {
       writes[index]();
       this.timers.after('next', PAUSE_MS, () => this.write(index + 1));
-    } else if (this.isSure) {
+    } else if (this.isReliable) {
       this.finish();
     } else {
       this.timers.after('next', ANSWER_MS, () => this.ask());

@@ -10,8 +10,8 @@ import { addSingleDevice, resetDevices } from '../../mesh/control/deviceOperatio
 import { senderAddress } from '../../mesh/control/sender';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
-import { hasLanBroker } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
+import { hasLanBroker } from '../../mesh/road/road';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
 import type { KnownSettings } from './oldSettings';

@@ -7,7 +7,7 @@ import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { isOnCloud, takeRoad } from '../../mesh/road/road';
+import { isOnCloud, setTransport } from '../../mesh/road/road';
 import { files } from '../../platform/files';
 import { hub } from '../hub/hub.fixture';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
@@ -176,7 +176,7 @@ test('switching Bluetooth off ends the replacement, and the phone then stays on 
   report('bluetoothState', 'off');
   expect([hub.toast(), hub.overlay(), ReplaceUtil.isAway]).toEqual([FAILED, undefined, false]);
   expect(hub.bridge.sent()).toContainEqual(['API_set_mesh_info', '1001', '4711', AppGlobals.USING_NAME, true]);
-  takeRoad('cloud');
+  setTransport('cloud');
   await pass(100_000);
   expect([isOnCloud(), hub.calls('switchNet')]).toEqual([true, []]);
   RemoteUtil.BLE_MANAGER_STATE = 'on';

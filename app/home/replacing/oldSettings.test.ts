@@ -66,7 +66,7 @@ test('the new lamp gets everything that belongs to the old one, and nothing of o
     ...Array(4).fill(['sensorMotionActiveLimitAdd', 'sensorMotionStepSettingSet', 'dynamicDayNightSet']).flat(),
     'sensorMotionStepSettingSet', 'dynamicDayNightSet', 'sensorMotionActiveLimitAdd',
   ]);
-  const given = (name: string, ...places: number[]) => calls.filter(call => call[0] === name).map(call => places.map(place => call[place]));
+  const given = (name: string, ...places: number[]) => calls.filter(call => call[0] === name).map(call => places.map(index => call[index]));
   expect(given('setGroups', 3)).toEqual([[[0, 3]]]);
   // The lamp's own scene item overrides its group's: 70 % until the daylight is known, and 20 %.
   expect(given('sceneAddWithParameter', 3, 4, 5)).toEqual([[1, 17, [26, 179, 0, 0, 0, 0]], [2, 3, [44, 51, 0, 0, 0, 0]]]);

@@ -19,8 +19,8 @@ import { Steps } from '../data/Steps';
 import { isLoad } from '../panels/panelParts';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, storeItem } from '../scenes/sceneStoring';
-import { firstActions, isCall, teachCall } from '../sensors/calls';
-import { teachWork } from '../sensors/lampWork';
+import { sendRecordedSettings } from '../sensors/lampWork';
+import { firstActions, onlyTriggersLamps, sendRecordedTrigger } from '../sensors/calls';
 
 /** Converts what the home knows about a broken device to frames for the device that takes over its address. */
 
@@ -101,9 +101,9 @@ export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes
     return destType === 'group' ? groups.includes(Number(destGroup)) : destBdAddr === btAddr && Number(destUnit) === unit;
   };
   return firstActions(actions.filter(isDriving)).flatMap(action => {
-    if (isCall(action)) return [() => teachCall({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
+    if (onlyTriggersLamps(action)) return [() => sendRecordedTrigger({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
     return [
-      () => teachWork(action, { controlId: btAddr, index: unit, isGroup: false }),
+      () => sendRecordedSettings(action, { controlId: btAddr, index: unit, isGroup: false }),
       () => sensorMotionActiveLimitTime(btAddr, unit, ...sunTimesOfYear()),
     ];
   });

@@ -66,23 +66,23 @@ type OwnRecord = Parameters<typeof membership>[0];
  * If the number of loads differs, the panel's own record moves to another unit number, and the old one is deleted last.
  * `others`: unit numbers of loads and sensors.
  */
-async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 'cid'>, others: readonly number[], place: number): Promise<boolean> {
-  if (place === unit) return true;
+async function moveOwnRecord({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 'cid'>, others: readonly number[], index: number): Promise<boolean> {
+  if (index === unit) return true;
   const steps = new Steps();
   const remove = (gone: readonly number[]) => steps.needed(DeviceUnitService.deleteDeviceUnits({ deviceUnits: gone.map(unit => ({ bdAddr: btAddr, unit })) }));
   /** A refusal is no error: the record exists if the new panel has been listed meanwhile. */
   const make = async (made: DeviceUnit) => steps.accepted(ofReply(await createUnit(made)) !== 'silent');
   return steps.attempt(async () => {
-    const surplus = others.filter(other => other >= place);
+    const surplus = others.filter(other => other >= index);
     if (surplus.length) await remove(surplus);
-    await make({ ...record, unit: place, sort: LAST_PLACE, visible: true, quick: false });
-    await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, place, { name: record.name, attr: record.attr }));
-    await steps.needed(DeviceUnitService.updateDeviceUnitGroups(btAddr, place, [...groups]));
+    await make({ ...record, unit: index, sort: LAST_PLACE, visible: true, quick: false });
+    await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, index, { name: record.name, attr: record.attr }));
+    await steps.needed(DeviceUnitService.updateDeviceUnitGroups(btAddr, index, [...groups]));
     await remove([unit]);
-    for (let load = unit; load < place; load++) {
+    for (let load = unit; load < index; load++) {
       await make({ ...record, unit: load, appearanceType: AppGlobals.LIGHT_TYPE, sort: NEW_LOAD, visible: false, quick: false, attr: defaultAttributes(AppGlobals.LIGHT_TYPE) });
     }
-    await steps.needed(DeviceUtil.updateDevice(btAddr, { units: place || 1 }));
+    await steps.needed(DeviceUtil.updateDevice(btAddr, { units: index || 1 }));
     await loadHomeUnits();
   });
 }
@@ -115,7 +115,7 @@ export async function readPanelSettings(btAddr: string, found: Replacement['foun
     ],
     isPlaced: device => arePlaced(placed(), device),
     settle: async () => (await Promise.all([
-      settle(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), place()),
+      moveOwnRecord(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), place()),
       // It may have more keys than the old one.
       addMissingButtons(btAddr, buttonNames(found.pid, found.cid), buttons.deviceButtons ?? []),
     ])).every(isDone => isDone),

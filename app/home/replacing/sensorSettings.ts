@@ -10,7 +10,7 @@ import { updateDeviceName } from '../configuration/configurationDevices';
 import { modeOf, recordedIndex, serverModes, targetOf } from '../sensors/actionRecords';
 import { setBrightness } from '../sensors/constantLight';
 import { addLimit, goesByTheSun } from '../sensors/limits';
-import { callTarget } from '../sensors/calls';
+import { setTriggerAction } from '../sensors/calls';
 import { controlTarget } from '../sensors/olderSensor';
 import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings, type Setting } from './oldSettings';
 
@@ -49,7 +49,7 @@ const sensitivity = ({ btAddr, unitIndex, pid, cid }: Sensor, { attr }: DeviceUn
 export const builtInSensor: Setting = ({ btAddr, unit, record, pid, cid }, { actions }) => {
   const sensor = { btAddr, unitIndex: unit - FIRST_SENSOR, pid, cid };
   const own = actionsOf(btAddr, unit, record, actions).filter(({ destType }) => destType !== 'scene');
-  return [...own.map(action => () => callTarget(action)), ...sensitivity(sensor, record), ...calls(sensor, own)];
+  return [...own.map(action => () => setTriggerAction(action)), ...sensitivity(sensor, record), ...calls(sensor, own)];
 };
 
 /** The modes for someone's presence and absence. */

@@ -12,8 +12,8 @@ import { isOnLan } from '../../mesh/road/road';
 import { files } from '../../platform/files';
 import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
+import { onLightsTab, onPanelPage, onRoomPage, onSensorPage, type ReplacementRules } from './ways';
 import { replacing } from './Replacing';
-import { onLightsTab, onPanelPage, onRoomPage, onSensorPage, type Way } from './ways';
 
 withOwnClock();
 
@@ -40,7 +40,7 @@ async function openWithDead(name: string, pid: number, simHome: SimHome = lakesi
     /** The home's records in the cloud, without the fields that a replacement changes. */
     records: () => JSON.parse(JSON.stringify(cloud.home(uid), (key, value) => (['pid', 'physicalBdAddr'].includes(key) ? undefined : value))) as unknown,
     deviceRecord: () => cloud.home(uid)!.devices.find(({ bdAddr }) => bdAddr === btAddr),
-    replace: (way: Way = onLightsTab, apperanceType: DeviceKind = 'light') =>
+    replace: (way: ReplacementRules = onLightsTab, apperanceType: DeviceKind = 'light') =>
       way.start({ btAddr, pid: old.state.pid, cid, apperanceType }, { btAddr: found.btAddr, pid, cid, level: 1 }),
     /** Resets the old device by hand, so that the scan finds it. */
     bringBack() {
@@ -59,7 +59,7 @@ async function answers(btAddr: string, device: Device): Promise<void> {
   await until(() => device.units[0].isOn);
 }
 
-test.each<[name: string, kind: DeviceKind, pid: number, way: Way]>([
+test.each<[name: string, kind: DeviceKind, pid: number, way: ReplacementRules]>([
   ['Ceiling lamp', 'light', 37, onLightsTab],
   ['Light strip', 'light', 37, onLightsTab],
   ['Curtain', 'curtain', 118, onRoomPage],
@@ -167,7 +167,7 @@ test('a new lamp with too old firmware is upgraded first', async () => {
 
 const lampAt = (btAddr: string) => ({ destType: 'unit' as const, bdAddr: btAddr, unit: 0, percent: 3, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, onOff: false });
 
-test.each<[string, ModelName, string, number[], Way?, DeviceKind?]>([
+test.each<[string, ModelName, string, number[], ReplacementRules?, DeviceKind?]>([
   ['with the same keys', 'panel', 'Door panel', [0]],
   ['with one more load', 'threeLoadSwitch', 'Kitchen switch', [0, 1, 2, 3]],
   ['with fewer loads', 'twoLoadSwitch', 'Study switch', [0, 1, 2]],

@@ -20,7 +20,7 @@ export interface OldDevice {
 
 type Found = AppEvents['scan_data'];
 
-export interface Way {
+export interface ReplacementRules {
   /** Whether the scan offers this device as a replacement. */
   offers(old: OldDevice, found: Found): boolean;
   start(old: OldDevice, found: Pick<Found, 'btAddr' | 'pid' | 'cid' | 'level'>): void;
@@ -35,7 +35,7 @@ const readLight = (btAddr: string, found: Replacement['found']): Promise<OldSett
   isPanel(found) ? readPanelSettings(btAddr, found) : readOldSettings(btAddr, found, lightSettings);
 
 /** Another panel of the maker, with other keys or loads, will do. */
-export const onPanelPage: Way = {
+export const onPanelPage: ReplacementRules = {
   offers: isPanelOf,
   start({ btAddr }, { btAddr: newAddr, pid, cid, level }) {
     // A new object, which the direct link completes.
@@ -45,25 +45,25 @@ export const onPanelPage: Way = {
 };
 
 /** A sensor is replaced by one of the same product. */
-export const onSensorPage: Way = {
+export const onSensorPage: ReplacementRules = {
   offers: ({ pid }, found) => found.pid === pid,
   start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readSensorSettings(btAddr, found) }),
 };
 
 /** On the lights tab another product of the same kind will do. */
-export const onLightsTab: Way = {
+export const onLightsTab: ReplacementRules = {
   offers: (old, found) => (isPanel(old) ? isPanelOf(old, found) : found.pid === old.pid || found.apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE),
   start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readLight(btAddr, found) }),
 };
 
 /** On the curtains tab another curtain of the maker will do. */
-export const onCurtainsTab: Way = {
+export const onCurtainsTab: ReplacementRules = {
   offers: ({ pid, cid }, found) => found.pid === pid || (found.apperance === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS && found.cid === cid),
   start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, curtainSettings) }),
 };
 
 /** The page of a room takes the same product only, and needs no direct link. */
-export const onRoomPage: Way = {
+export const onRoomPage: ReplacementRules = {
   offers: ({ pid }, found) => found.pid === pid,
   start: ({ btAddr, apperanceType }, found) => replacing.start({
     btAddr, found, isWithoutLink: true, loading: LoadingKind.ADD_DEVICE,

@@ -1,6 +1,6 @@
 import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { newGet } from '../../cloud/HttpUtil/retrying';
-import { getMeshNum, mqttProve } from '../../cloud/MqttClientUtil/operations';
+import { checkCloudConnection, getMeshNum } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { fillPath } from '../../cloud/operations/operation';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
@@ -16,15 +16,15 @@ import { session } from '../../core/session';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnBluetooth, isOnCloud, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth, isOnCloud, isOwnLink, isReachedByCloud, setTransport } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
 import type { MeshPings } from './MeshPings';
 import { isConnected as isLanConnected } from './MultiMqttClientUtil/operations';
 import { ReplaceUtil } from './ReplaceUtil';
-import type { RoadsPage } from './RoadsPage';
 import { readHomeGateway } from './storedHome';
+import type { TransportsPage } from './RoadsPage';
 
 const SOON_MS = 600;
 /** Time for the phone to join over Bluetooth first. */
@@ -43,18 +43,18 @@ const LONGEST_LOOK_MS = 60_000;
 const mayRelay = (): boolean => (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE) && !isVisitor() && !isDemo() && !session.hasExpired;
 
 /** The transports through the home's gateway, for a phone that isn't in the mesh itself. */
-export class GatewayRoads {
+export class GatewayTransports {
   /** The home whose gateway the cloud was asked for last. */
   private sought = '';
   private isAsking = false;
 
-  constructor(private readonly page: RoadsPage, private readonly pings: MeshPings) {}
+  constructor(private readonly page: TransportsPage, private readonly pings: MeshPings) {}
 
   listen(): void {
     const { page } = this;
     page.on('mesh_status', status => (status === 1 ? this.reached() : this.brokerLost()));
     page.on('get_gate_way_btAddr', () => void this.checkGateway());
-    page.endWith(QxBleApi.on('remote_relogin', value => value === 1 && void this.checkGateway()));
+    page.addCleanup(QxBleApi.on('remote_relogin', value => value === 1 && void this.checkGateway()));
     page.on('gate_way_ip', () => void this.findOnLan());
     page.on('push_emitter', ({ resourceType, action }) => {
       if (resourceType !== 'Gateway' && resourceType !== 'MeshGateway') return;
@@ -65,7 +65,7 @@ export class GatewayRoads {
       else this.lookSoon();
     });
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
-    page.endWith(network.onChange(info => {
+    page.addCleanup(network.onChange(info => {
       ConfigStore.putValue('wifiStatus', info.type);
       if (info.isConnected) this.lookNow();
       void this.findOnLan();
@@ -89,7 +89,7 @@ export class GatewayRoads {
 
   /** Call this when the phone has woken up or has changed its network, as the gateway may be reachable again. */
   lookNow(): void {
-    mqttProve();
+    checkCloudConnection();
     this.lookSoon();
   }
 
@@ -118,7 +118,7 @@ export class GatewayRoads {
       toastShort(MessageCatalog.t(hasLanBroker() ? 'mqtt_control_tips1' : 'remote_control_tips2'));
     }
     // Over a slow network, the cloud's answer may come after the phone has started to join over Bluetooth, which may fail.
-    if (isOnBluetooth() && AppGlobals.JOIN_MESH !== 1 && !ReplaceUtil.isAway && !LinkUpgrade.current) takeRoad('cloud');
+    if (isOnBluetooth() && AppGlobals.JOIN_MESH !== 1 && !ReplaceUtil.isAway && !LinkUpgrade.current) setTransport('cloud');
     AppGlobals.JOIN_MESH = 1;
     AppGlobals.IS_SCAN_DEVICE = false;
     this.cancel();
@@ -154,7 +154,7 @@ export class GatewayRoads {
     if (UUID !== home || JOIN_MESH === 1 || isOwnLink() || RemoteUtil.BLE_MANAGER_STATE === 'off') return;
     // If the home has only one mesh, the bridge keeps trying to join it automatically.
     if (isOnCloud() && HOME_MESH_LIST.length < 2) return;
-    takeRoad('bluetooth');
+    setTransport('bluetooth');
     joinNow(String(MESH_ID), USING_PWD, USING_NAME, true);
   }
 
@@ -162,7 +162,7 @@ export class GatewayRoads {
   private useGateway(home: string, nextLookMs = FIRST_LOOK_MS): void {
     if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home || LinkUpgrade.current) return;
     if (hasLanBroker() && isLanConnected()) return RemoteUtil.setDataTransmitByBLE(false);
-    takeRoad('cloud');
+    setTransport('cloud');
     // This also requests the device count, whose answer shows that the mesh is reached.
     MqttUtil.startRemoteTopic(home);
     // A gateway that was just switched on may miss the request.

@@ -5,11 +5,11 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnLan } from '../../mesh/road/road';
 import { discovery, type LanService } from '../../platform/discovery';
 import { isAndroid } from '../../platform/os';
-import type { GatewayRoads } from './GatewayRoads';
+import type { GatewayTransports } from './GatewayRoads';
 import { HomeMeshService } from './HomeMeshService';
 import { isChosen, isConnected } from './MultiMqttClientUtil/operations';
-import type { RoadsPage } from './RoadsPage';
 import { brokerOnLan } from './storedHome';
+import type { TransportsPage } from './RoadsPage';
 
 const RESTART_MS = 20_000;
 const NEW_GATEWAY_MS = 5000;
@@ -20,7 +20,7 @@ export class GatewaySearch {
   private stopSearch = () => {};
   private isFollowing = false;
 
-  constructor(private readonly page: RoadsPage, private readonly gateway: GatewayRoads) {}
+  constructor(private readonly page: TransportsPage, private readonly gateway: GatewayTransports) {}
 
   listen(): void {
     this.page.on('mesh_status', status => status !== 1 && isOnLan() && void this.follow());
@@ -30,7 +30,7 @@ export class GatewaySearch {
       this.searchDnssd();
       this.page.after('newGateway', NEW_GATEWAY_MS, () => this.connectMqtt());
     });
-    this.page.endWith(() => this.stopSearch());
+    this.page.addCleanup(() => this.stopSearch());
   }
 
   searchDnssd(): void {
@@ -55,8 +55,8 @@ export class GatewaySearch {
     }
     const isOurs = service.name === AppGlobals.UUID && service.name === ConfigStore.getValue('homeUid');
     // If the phone is joining over Bluetooth, it finishes that first.
-    const isOnOtherRoad = !hasLanBroker() && (AppGlobals.JOIN_MESH === 1 || RemoteUtil.BLE_MANAGER_STATE === 'off' || this.gateway.isSeeking);
-    if (isOurs && (isMoved || isOnOtherRoad)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
+    const isOnOtherTransport = !hasLanBroker() && (AppGlobals.JOIN_MESH === 1 || RemoteUtil.BLE_MANAGER_STATE === 'off' || this.gateway.isSeeking);
+    if (isOurs && (isMoved || isOnOtherTransport)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
   }
 
   /** Connects to the last known address of the home's gateway. Called after each failed attempt of the broker. */

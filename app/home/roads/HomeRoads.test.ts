@@ -19,12 +19,12 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { isOnBluetooth, isOnCloud, isOnLan, type Road, takeRoad } from '../../mesh/road/road';
+import { isOnBluetooth, isOnCloud, isOnLan, setTransport, type Transport } from '../../mesh/road/road';
 import { discovery, type LanService } from '../../platform/discovery';
 import { mqtt } from '../../platform/mqtt';
 import { network } from '../../platform/network';
 import { HomeMeshService } from './HomeMeshService';
-import { HomeRoads } from './HomeRoads';
+import { HomeTransports } from './HomeRoads';
 import { closeHome } from './leaveAccount';
 import { mqttClose, mqttStart } from './MultiMqttClientUtil/operations';
 import { enterMeshes } from './storedHome';
@@ -32,10 +32,10 @@ import { saveDemo } from './virtualHome';
 
 class Below extends Screen<{ isSplash: boolean }> {
   state = { isSplash: false };
-  readonly roads = new HomeRoads(this);
+  readonly transports = new HomeTransports(this);
 
   protected override mounted(): void {
-    this.roads.listen();
+    this.transports.listen();
   }
 }
 
@@ -46,11 +46,11 @@ let lan: Parameters<typeof mqtt.connect>[2];
 let isLanConnected = false;
 let isDelivered = true;
 
-const road = (): Road => (isOnBluetooth() ? 'bluetooth' : isOnCloud() ? 'cloud' : isOnLan() ? 'lan' : 'bluetoothBesideLan');
+const transport = (): Transport => (isOnBluetooth() ? 'bluetooth' : isOnCloud() ? 'cloud' : isOnLan() ? 'lan' : 'bluetoothBesideLan');
 const mesh = (meshId: string) => ({ homeUid: 'home', meshId, pwd: meshId, name: meshId, uid: meshId });
 
 /** Starts with this transport. The home's gateway is online in the cloud. */
-async function start(from: Road): Promise<void> {
+async function start(from: Transport): Promise<void> {
   jest.useFakeTimers();
   jest.spyOn(network, 'onChange').mockReturnValue(() => {});
   jest.spyOn(globalThis, 'fetch').mockImplementation(url => (String(url).includes('gwBdAddr')
@@ -60,7 +60,7 @@ async function start(from: Road): Promise<void> {
     lan = handlers;
     return {
       get isConnected() { return isLanConnected; },
-      subscribe() {}, unsubscribe() {}, publish: async () => isDelivered, prove() {},
+      subscribe() {}, unsubscribe() {}, publish: async () => isDelivered, checkConnection() {},
       close() { isLanConnected = false; },
     };
   });
@@ -73,7 +73,7 @@ async function start(from: Road): Promise<void> {
   page.mount();
   mqttStart('mqtt://10.0.0.5:1883');
   isLanConnected = from === 'lan' || from === 'bluetoothBesideLan';
-  takeRoad(from);
+  setTransport(from);
 }
 
 afterEach(() => {
@@ -86,9 +86,9 @@ afterEach(() => {
 });
 
 const BESIDE = 'bluetoothBesideLan';
-const from: readonly Road[] = ['bluetooth', 'cloud', 'lan', BESIDE];
+const from: readonly Transport[] = ['bluetooth', 'cloud', 'lan', BESIDE];
 
-describe.each<[event: string, happens: () => void, ...to: Road[]]>([
+describe.each<[event: string, happens: () => void, ...to: Transport[]]>([
   ['the phone joins the mesh', () => bridge.report('onMeshStatus', 1), 'bluetooth', 'bluetooth', 'lan', BESIDE],
   ['the phone loses the mesh', () => bridge.report('onMeshStatus', 0), 'cloud', 'cloud', 'lan', 'lan'],
   ['the phone leaves the mesh to upgrade a device', () => {
@@ -100,7 +100,7 @@ describe.each<[event: string, happens: () => void, ...to: Road[]]>([
     new LinkUpgrade(new Promise(() => {}));
     bridge.report('onMeshStatus', 0);
   }, 'bluetooth', 'cloud', 'lan', BESIDE],
-  ['Bluetooth is switched off', () => page.roads.phone.adapterState('off'), 'cloud', 'cloud', 'lan', 'lan'],
+  ['Bluetooth is switched off', () => page.transports.phone.adapterState('off'), 'cloud', 'cloud', 'lan', 'lan'],
   ['the bridge restarts', () => bridge.report('onServiceConnected', undefined as never), 'cloud', 'cloud', 'lan', 'lan'],
   ['the broker on the LAN connects', () => lan.connected(), 'lan', 'lan', 'lan', 'lan'],
   ['devices are added', addAllDevices, 'bluetooth', 'cloud', BESIDE, BESIDE],
@@ -123,21 +123,21 @@ describe.each<[event: string, happens: () => void, ...to: Road[]]>([
     await start(before);
     happens();
     await jest.advanceTimersByTimeAsync(11_000);
-    expect(road()).toBe(after);
+    expect(transport()).toBe(after);
   });
 });
 
 test('the virtual home needs no Bluetooth', async () => {
   await start('bluetooth');
   saveDemo();
-  page.roads.phone.adapterState('off');
+  page.transports.phone.adapterState('off');
   expect(AppGlobals.JOIN_MESH).toBe(1);
 });
 
 test('a home that is reached through the cloud stays open if joining over Bluetooth fails', async () => {
   await start('cloud');
   for (const status of [3, 4, 0]) bridge.report('onMeshStatus', status);
-  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
+  expect([transport(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
   // A restarted bridge must join first.
   bridge.report('onServiceConnected', undefined as never);
   bridge.report('onMeshStatus', 4);
@@ -149,7 +149,7 @@ test('the phone returns to the LAN even if it has lost the mesh while adding dev
   AppGlobals.IS_SCAN_DEVICE = true;
   bridge.report('onMeshStatus', 0);
   RemoteUtil.setDataTransmitByBLE(false);
-  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
+  expect([transport(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
 });
 
 test('the phone doesn\'t count as joined while its bridge is searching for the mesh', async () => {
@@ -171,7 +171,7 @@ test('the chosen area is joined over Bluetooth, even if the broker on the LAN co
   AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
   lan.connected();
   await jest.advanceTimersByTimeAsync(600);
-  expect([bridge.sent().some(([name]) => name === 'switchNet'), road()]).toEqual([true, 'bluetooth']);
+  expect([bridge.sent().some(([name]) => name === 'switchNet'), transport()]).toEqual([true, 'bluetooth']);
 });
 
 test('a gateway that answers just after the timeout is still used', async () => {
@@ -179,10 +179,10 @@ test('a gateway that answers just after the timeout is still used', async () => 
   AppGlobals.JOIN_MESH = 0;
   enterMeshes('home', [mesh('1'), mesh('2')]);
   await jest.advanceTimersByTimeAsync(8100);
-  expect(road()).toBe('bluetooth');
+  expect(transport()).toBe('bluetooth');
   lan.connected();
   await jest.advanceTimersByTimeAsync(1000);
-  expect(road()).toBe('lan');
+  expect(transport()).toBe('lan');
 });
 
 test('a phone whose area was deleted goes into the first one that is left', async () => {
@@ -205,7 +205,7 @@ test('away from home, the cloud is used while the bridge keeps searching, as soo
       bridge.report('onMeshStatus', 4);
       await jest.advanceTimersByTimeAsync(4000);
     }
-    return road();
+    return transport();
   };
   expect(await search(12)).toBe('cloud');
   bridge.report('onMeshStatus', 1);
@@ -214,7 +214,7 @@ test('away from home, the cloud is used while the bridge keeps searching, as soo
   await jest.advanceTimersByTimeAsync(60_000);
   isOnline = true;
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(road()).toBe('cloud');
+  expect(transport()).toBe('cloud');
 });
 
 test('after leaving the LAN the phone uses the cloud, and after returning the LAN again', async () => {
@@ -224,17 +224,17 @@ test('after leaving the LAN the phone uses the cloud, and after returning the LA
     lan.lost();
     await jest.advanceTimersByTimeAsync(5000);
   }
-  expect(road()).toBe('cloud');
+  expect(transport()).toBe('cloud');
   isLanConnected = true;
   lan.connected();
   await jest.advanceTimersByTimeAsync(20_000);
-  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
+  expect([transport(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
   // A short loss changes nothing.
   lan.lost();
   await jest.advanceTimersByTimeAsync(5000);
   lan.connected();
   await jest.advanceTimersByTimeAsync(20_000);
-  expect(road()).toBe('lan');
+  expect(transport()).toBe('lan');
 });
 
 test('lamps nearby are reached over Bluetooth if the gateway has lost its power', async () => {
@@ -245,12 +245,12 @@ test('lamps nearby are reached over Bluetooth if the gateway has lost its power'
     lan.lost();
     await jest.advanceTimersByTimeAsync(5000);
   }
-  expect([road(), bridge.sent().find(([name]) => name === 'switchNet')?.[1]]).toEqual(['bluetooth', '1001']);
+  expect([transport(), bridge.sent().find(([name]) => name === 'switchNet')?.[1]]).toEqual(['bluetooth', '1001']);
   // The bridge on an iPhone is told all areas again.
   const named = jest.spyOn(RemoteUtil, 'setMultiGatewayMeshIDs');
   AppGlobals.HOME_MESH_LIST = [mesh('1001'), mesh('1002')];
   lan.connected();
-  expect([road(), named.mock.lastCall]).toEqual(['lan', [AppGlobals.HOME_MESH_LIST]]);
+  expect([transport(), named.mock.lastCall]).toEqual(['lan', [AppGlobals.HOME_MESH_LIST]]);
 });
 
 test('lamps nearby don\'t wait for a gateway that the cloud wrongly reports as online', async () => {
@@ -259,18 +259,18 @@ test('lamps nearby don\'t wait for a gateway that the cloud wrongly reports as o
   isLanConnected = false;
   lan.lost();
   await jest.advanceTimersByTimeAsync(31_000);
-  expect(road()).toBe('bluetooth');
+  expect(transport()).toBe('bluetooth');
   const loseCloud = async () => {
-    takeRoad('cloud');
+    setTransport('cloud');
     events.emit('mesh_status', 0);
     await jest.advanceTimersByTimeAsync(16_000);
-    return road();
+    return transport();
   };
   expect(await loseCloud()).toBe('bluetooth');
-  page.roads.phone.adapterState('off');
+  page.transports.phone.adapterState('off');
   expect(await loseCloud()).toBe('cloud');
-  page.roads.phone.adapterState('on');
-  expect(road()).toBe('bluetooth');
+  page.transports.phone.adapterState('on');
+  expect(transport()).toBe('bluetooth');
 });
 
 test('away from home, an offline gateway isn\'t looked up at every failed attempt to join', async () => {
@@ -292,9 +292,9 @@ test('away from home, an offline gateway isn\'t looked up at every failed attemp
   await search(4);
   // The user takes the phone up again.
   ask.mockImplementation(async url => new Response(String(url).includes('gwBdAddr') ? '{"exist":true}' : '{"result":1}'));
-  void page.roads.refresh();
+  void page.transports.refresh();
   await jest.advanceTimersByTimeAsync(2000);
-  expect(road()).toBe('cloud');
+  expect(transport()).toBe('cloud');
 });
 
 test('with Bluetooth off, the lamps are requested through the cloud until they answer, and when the gateway returns', async () => {
@@ -305,7 +305,7 @@ test('with Bluetooth off, the lamps are requested through the cloud until they a
     await jest.advanceTimersByTimeAsync(1000 * seconds);
     return asked.mock.calls.length;
   };
-  page.roads.phone.adapterState('off');
+  page.transports.phone.adapterState('off');
   // The gateway is not ready yet.
   expect(await during(30)).toBe(2);
   events.emit('mesh_status', 1);
@@ -354,14 +354,14 @@ test('a late answer through the cloud is used even if the phone has begun to joi
   enterMeshes('home', [mesh('1001'), mesh('1002')]);
   AppGlobals.JOIN_MESH = 0;
   await jest.advanceTimersByTimeAsync(8500);
-  expect(road()).toBe('bluetooth');
+  expect(transport()).toBe('bluetooth');
   bridge.sent();
   receiveMeshMessage({ opCode: ServerOpCode.COUNT, cmd: [], meshNum: 12 });
   expect(bridge.sent().map(([name]) => name).filter(name => ['setDataTransmitByBLE', 'pingDelay'].includes(name))).toEqual(['setDataTransmitByBLE', 'pingDelay']);
   for (const status of [3, 4]) bridge.report('onMeshStatus', status);
-  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
+  expect([transport(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
   bridge.report('onMeshStatus', 1);
-  expect(road()).toBe('bluetooth');
+  expect(transport()).toBe('bluetooth');
 });
 
 test('a gateway that returns in time isn\'t given up later, nor during a firmware upgrade', async () => {
@@ -373,18 +373,18 @@ test('a gateway that returns in time isn\'t given up later, nor during a firmwar
   await jest.advanceTimersByTimeAsync(4000);
   lan.lost();
   await jest.advanceTimersByTimeAsync(2000);
-  expect(road()).toBe('lan');
+  expect(transport()).toBe('lan');
   lan.connected();
   const upgrade = new MeshUpgrade({ folder: '/', name: 'new.bin', image: [] } as never, 1);
   for (let attempt = 0; attempt < 5; attempt++) {
     lan.lost();
     await jest.advanceTimersByTimeAsync(5000);
   }
-  expect([road(), upgrade.progress.get().status]).toEqual(['lan', 'sending']);
+  expect([transport(), upgrade.progress.get().status]).toEqual(['lan', 'sending']);
   upgrade.lose();
   lan.lost();
   await jest.advanceTimersByTimeAsync(16_000);
-  expect(road()).toBe('bluetooth');
+  expect(transport()).toBe('bluetooth');
 });
 
 test('if the phone can\'t join itself and has no internet, it uses the gateway that is found on the LAN', async () => {
@@ -428,13 +428,13 @@ test('a home that was entered without the cloud is reached through its gateway o
   AppGlobals.HOMEKIT_BTADDR = '';
   const answer = jest.mocked(fetch).getMockImplementation()!;
   jest.mocked(fetch).mockRejectedValue(new TypeError('no route'));
-  page.roads.phone.adapterState('off');
+  page.transports.phone.adapterState('off');
   await jest.advanceTimersByTimeAsync(30_000);
   jest.mocked(fetch).mockImplementation((url, options) => (String(url).includes('/homes/home/gateway')
     ? Promise.resolve(new Response(JSON.stringify({ homeGateways: [{ bdAddr: GATEWAY }] })))
     : answer(url, options)));
   await jest.advanceTimersByTimeAsync(60_000);
-  expect([road(), AppGlobals.HOMEKIT_BTADDR]).toEqual(['cloud', GATEWAY]);
+  expect([transport(), AppGlobals.HOMEKIT_BTADDR]).toEqual(['cloud', GATEWAY]);
 });
 
 test('the gateway of a home isn\'t looked up any more after the user has left it', async () => {
@@ -487,9 +487,9 @@ test('a provider stays in a customer\'s home that was never in the list of homes
   await start('cloud');
   Object.assign(AppGlobals, { AUTHORITY: 'dealer', HOME_LIST: [] });
   jest.mocked(fetch).mockImplementation(async url => new Response(String(url).endsWith('api/home/v1') ? '{"result":true,"body":[]}' : '{}'));
-  await page.roads.refresh();
+  await page.transports.refresh();
   expect(AppGlobals.UUID).toBe('home');
   AppGlobals.HOME_LIST = [{ uuid: 'home', name: 'Home', homes: [] }];
-  await page.roads.refresh();
+  await page.transports.refresh();
   expect(AppGlobals.UUID).toBe('');
 });

@@ -4,54 +4,54 @@ import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { isMember, isProvider, stillInHome } from '../../core/conditions';
+import { isMember, isProvider, sameHomeCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import type { HomeSummary } from '../../core/types/cloud';
-import { within } from '../../core/within';
+import { withTimeout } from '../../core/within';
 import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice } from '../../mesh/control/deviceOperations';
-import { followWishes } from '../../mesh/devices/unitStates';
+import { followRequests } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isUpgradeFrame } from '../../mesh/road/GatewayAppProtocol';
 import { hasLanBroker } from '../../mesh/road/road';
 import { getAllMeshInfo } from '../data/ServerUtil/homes';
 import { refreshLists } from '../data/ServerUtil/lists';
 import { allDevices } from '../lists/deviceLists';
-import { GatewayRoads } from './GatewayRoads';
 import { GatewaySearch } from './GatewaySearch';
+import { GatewayTransports } from './GatewayRoads';
 import { loseHome } from './leaveAccount';
 import { MeshPings } from './MeshPings';
 import { mqttPublic as lanPublic } from './MultiMqttClientUtil/operations';
 import { PhoneLink } from './PhoneLink';
 import { ReplaceUtil } from './ReplaceUtil';
-import type { RoadsPage } from './RoadsPage';
 import { adoptStoredHome, enterMeshes, hasStoredHome } from './storedHome';
+import type { TransportsPage } from './RoadsPage';
 
 /** Shorter frames carry nothing for a device. */
 const SHORTEST_FRAME = 7;
 const DELIVERY_MS = 4000;
 
 /** Chooses the transport by which the phone reaches the home, and keeps it open, whatever screen is in front. */
-export class HomeRoads {
+export class HomeTransports {
   readonly pings: MeshPings;
   readonly search: GatewaySearch;
-  readonly gateway: GatewayRoads;
+  readonly gateway: GatewayTransports;
   readonly phone: PhoneLink;
 
-  constructor(private readonly page: RoadsPage) {
+  constructor(private readonly page: TransportsPage) {
     this.pings = new MeshPings(page);
-    this.gateway = new GatewayRoads(page, this.pings);
+    this.gateway = new GatewayTransports(page, this.pings);
     this.search = new GatewaySearch(page, this.gateway);
     this.phone = new PhoneLink(page, this.pings, this.gateway);
   }
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onDataGenerated', frame => this.carry(frame)));
-    page.endWith(QxBleApi.on('onMeshSwitchResult', result => events.emit('change_mesh_info', result)));
-    page.endWith(QxBleApi.on('onBatteryStatus', status => events.emit('get_battery_status', status)));
-    page.endWith(QxBleApi.on('onDeviceConfigChanged', data => {
+    page.addCleanup(QxBleApi.on('onDataGenerated', frame => this.carry(frame)));
+    page.addCleanup(QxBleApi.on('onMeshSwitchResult', result => events.emit('change_mesh_info', result)));
+    page.addCleanup(QxBleApi.on('onBatteryStatus', status => events.emit('get_battery_status', status)));
+    page.addCleanup(QxBleApi.on('onDeviceConfigChanged', data => {
       if (data.length >= 6) pingSingleDevice(BleUtil.byte2HexStrInv(data, 0, 6));
     }));
     page.on('home_mesh', ({ meshs }) => this.leaveDeletedMesh(meshs));
@@ -61,9 +61,9 @@ export class HomeRoads {
   /** Reads the account's homes again: what may have changed while the app was away. */
   async refresh(): Promise<void> {
     this.gateway.lookNow();
-    const isHere = stillInHome();
+    const isSameHome = sameHomeCheck();
     const homes = await accountRequests.homeList();
-    if (!homes.ok || !isHere() || !this.takeHomes(homes.reply)) return;
+    if (!homes.ok || !isSameHome() || !this.takeHomes(homes.reply)) return;
     this.pings.keepPresent();
     void refreshLists();
     this.phone.replaceIfOff();
@@ -112,7 +112,7 @@ export class HomeRoads {
 
   /** Tells the user if a frame isn't delivered. Otherwise lamps would look switched after an unnoticed loss of the broker. */
   private async tellIfLost(delivery: Promise<boolean>): Promise<void> {
-    const ended = followWishes();
-    if (ended((await within(DELIVERY_MS, delivery)) === true)) refuse('check_net');
+    const ended = followRequests();
+    if (ended((await withTimeout(DELIVERY_MS, delivery)) === true)) refuse('check_net');
   }
 }

@@ -10,7 +10,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { phoneInMesh } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { hasLanBroker } from '../../mesh/road/road';
-import type { RoadsPage } from './RoadsPage';
+import type { TransportsPage } from './RoadsPage';
 
 /** Shorter than the devices remember a phone. */
 const PRESENCE_MS = 110_000;
@@ -37,15 +37,15 @@ export class MeshPings {
   /** What is under way in the present mesh. */
   now = idle();
 
-  constructor(private readonly page: RoadsPage) {}
+  constructor(private readonly page: TransportsPage) {}
 
   listen(): void {
-    this.page.endWith(atEndOf('mesh', () => {
+    this.page.addCleanup(atEndOf('mesh', () => {
       this.now = idle();
     }));
-    this.page.endWith(QxBleApi.on('deviceNum', count => this.deviceCount(count)));
-    this.page.endWith(QxBleApi.on('onFingerPrintStatus', fingerprint => this.fingerprint(fingerprint)));
-    this.page.endWith(QxBleApi.on('load', status => {
+    this.page.addCleanup(QxBleApi.on('deviceNum', count => this.deviceCount(count)));
+    this.page.addCleanup(QxBleApi.on('onFingerPrintStatus', fingerprint => this.fingerprint(fingerprint)));
+    this.page.addCleanup(QxBleApi.on('load', status => {
       PingUtil.PING_STATUS = status;
       this.page.after('clock', CLOCK_MS, () => {
         if (!AppGlobals.ADD_SINGLE_BTADDR && !isAddingAll() && this.now.syncTimeAfterPing) syncTime();

@@ -8,23 +8,23 @@ import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isBehind } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
-import type { GatewayRoads } from './GatewayRoads';
+import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, setTransport } from '../../mesh/road/road';
+import type { GatewayTransports } from './GatewayRoads';
 import type { MeshPings } from './MeshPings';
 import { ReplaceUtil } from './ReplaceUtil';
-import type { RoadsPage } from './RoadsPage';
 import { hasStoredHome } from './storedHome';
+import type { TransportsPage } from './RoadsPage';
 
 const ADAPTER_OFF_MS = 1000;
 
 /** The phone's own link into the mesh. With it, no gateway is needed; if it is lost, a gateway is used. */
 export class PhoneLink {
-  constructor(private readonly page: RoadsPage, private readonly pings: MeshPings, private readonly gateway: GatewayRoads) {}
+  constructor(private readonly page: TransportsPage, private readonly pings: MeshPings, private readonly gateway: GatewayTransports) {}
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onMeshStatus', status => isBehind(status) || this.meshStatus(status)));
-    page.endWith(QxBleApi.on('onServiceConnected', () => this.rejoin()));
+    page.addCleanup(QxBleApi.on('onMeshStatus', status => isBehind(status) || this.meshStatus(status)));
+    page.addCleanup(QxBleApi.on('onServiceConnected', () => this.rejoin()));
   }
 
   private meshStatus(status: number): void {
@@ -37,7 +37,7 @@ export class PhoneLink {
   }
 
   private joined(): void {
-    if (isOnCloud()) takeRoad('bluetooth');
+    if (isOnCloud()) setTransport('bluetooth');
     // Also if Bluetooth was chosen before: otherwise the cloud would report everything a second time.
     MqttUtil.closeRemoteTopic(AppGlobals.UUID);
     AppGlobals.IS_SCAN_DEVICE = false;
@@ -62,7 +62,7 @@ export class PhoneLink {
     if (hasLanBroker()) return RemoteUtil.setDataTransmitByBLE(false);
     this.pings.now.rejoinPending = true;
     QxBleApi.switchNet(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
-    takeRoad('cloud');
+    setTransport('cloud');
     PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
   }
 

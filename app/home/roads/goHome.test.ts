@@ -5,7 +5,7 @@ import { mayEdit } from '../../mesh/devices/lookups';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { openCloudHome, settled, type CloudHomeFixture } from '../cloudHome.fixture';
 import { joinMeshSyncData } from '../data/homeDataSync';
-import { goHome } from './goHome';
+import { changeHome } from './goHome';
 
 RecordingBridge.install();
 
@@ -26,7 +26,7 @@ test.each([
   await getLoginAuthority();
   if (!isKnown) ConfigStore.putValue('homeRoles', '0');
   at.installation.faults.push({ route: 'GET /cloud/api/homeUser/v1', kind: 'status', value: 500 });
-  goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => {});
+  changeHome({ uuid: 'lakeside', name: 'Lakeside' }, () => {});
   await settled();
   expect([AppGlobals.AUTHORITY, mayEdit()]).toEqual([role, isEditor]);
 
@@ -38,14 +38,14 @@ test.each([
 test('the provider of another home isn\'t a provider in their own', async () => {
   Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'manage', LOGIN_STATUS: 2 });
   noteRoles([{ homeUid: 'hillcrest', authorities: ['server'] }, { homeUid: 'lakeside', authorities: ['owner'] }]);
-  goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => {});
+  changeHome({ uuid: 'lakeside', name: 'Lakeside' }, () => {});
   await settled();
   expect(AppGlobals.AUTHORITY).toBe('owner');
 });
 
 test('entering a home first loads what is needed to reach it remotely', async () => {
   at.installation.log.length = 0;
-  goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => void joinMeshSyncData());
+  changeHome({ uuid: 'lakeside', name: 'Lakeside' }, () => void joinMeshSyncData());
   await settled();
   const asked = at.installation.log.filter(entry => entry.at === 'cloud').map(({ what }) => what.split('?')[0]);
   const gateways = 'GET /api-home/v5/homes/lakeside/gateway';

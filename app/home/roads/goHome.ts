@@ -1,6 +1,6 @@
 import { accountRequests } from '../../cloud/account/accountRequests';
 import { getLoginAuthority, knownRole } from '../../cloud/HttpUtil/home';
-import { AppGlobals, nowhere } from '../../core/AppGlobals';
+import { AppGlobals, noCurrentHome } from '../../core/AppGlobals';
 import { isDemo, isMember, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
@@ -21,7 +21,7 @@ export interface HomeRef {
  * Switches from one home to another, without any data of the old one reaching the new one. Until this is called, the user is
  * still in the old home, with everything that belongs to it.
  */
-export function goHome({ uuid, name }: HomeRef, enter: () => void): void {
+export function changeHome({ uuid, name }: HomeRef, enter: () => void): void {
   closeHome();
   Object.assign(AppGlobals, {
     MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: knownRole(uuid),
@@ -54,10 +54,10 @@ const placeKeys = ['homeUid', 'using', 'meshUid', 'customer', 'data'] as const;
  * Call this before the phone leaves for another home or mesh. Returns a function that leads back, with the user's role
  * and all that was stored, in case the other one isn't reached.
  */
-export function wayBack(): () => void {
+export function rememberCurrentHome(): () => void {
   const { AUTHORITY, MESH_DEMO } = AppGlobals;
   const { IS_PROVIDER_REMOTE } = RemoteUtil;
-  const fields = Object.fromEntries(Object.keys(nowhere()).map(name => [name, AppGlobals[name as keyof ReturnType<typeof nowhere>]]));
+  const fields = Object.fromEntries(Object.keys(noCurrentHome()).map(name => [name, AppGlobals[name as keyof ReturnType<typeof noCurrentHome>]]));
   const stored = placeKeys.map(key => [key, String(ConfigStore.getValue(key))] as const);
   return () => {
     closeHome();

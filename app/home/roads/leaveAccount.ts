@@ -1,25 +1,25 @@
 import { mqttClose as closeCloud } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
-import { AppGlobals, nowhere } from '../../core/AppGlobals';
+import { AppGlobals, noCurrentHome } from '../../core/AppGlobals';
 import { LoginStatus } from '../../core/conditions';
 import { clearHome } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetHome } from '../../core/lifetimes';
 import { leaveMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { clearSaveData } from '../data/homeDataSync';
 import { mqttClose } from './MultiMqttClientUtil/operations';
 
 /** Leaves the current home and its mesh. */
 export function closeHome(): void {
   mqttClose();
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   if (AppGlobals.UUID) {
     MqttUtil.closeRemoteTopic(AppGlobals.UUID);
     MqttUtil.closeHomeTopic(AppGlobals.UUID);
   }
-  Object.assign(AppGlobals, nowhere());
+  Object.assign(AppGlobals, noCurrentHome());
   RemoteUtil.IS_PROVIDER_REMOTE = false;
   forgetHome();
   events.emit('is_ota', false);

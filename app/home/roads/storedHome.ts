@@ -6,12 +6,12 @@ import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import type { MeshRecord } from '../../core/types/cloud';
-import { within } from '../../core/within';
+import { withTimeout } from '../../core/within';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { beginMesh, joinMesh, joinNow, joinUnlessReached, nameMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { syncGroupsVersion } from '../configuration/configurationGroups';
 import { joinMeshSyncData } from '../data/homeDataSync';
 import { HomeMeshService } from './HomeMeshService';
@@ -74,7 +74,7 @@ export async function findMeshes(home: string): Promise<{ error?: string | null;
   const asked = HomeMeshService.getHomeMeshList(home);
   const known = knownMeshes(home);
   if (!known.length) return asked;
-  const reply = await within(LIST_MS, asked);
+  const reply = await withTimeout(LIST_MS, asked);
   const isRefused = reply?.error && !reply.failure && !isUnset(AppGlobals.UUID);
   return isRefused || reply?.meshs?.length ? reply : { meshs: known };
 }
@@ -116,7 +116,7 @@ function enterByGateway({ meshId, pwd, name }: HomeMesh, home: string, broker?: 
   } else {
     joinUnlessReached(GATEWAY_MS, () => {
       if (RemoteUtil.BLE_MANAGER_STATE === 'off' || isDemo()) return;
-      takeRoad('bluetooth');
+      setTransport('bluetooth');
       // Without delay, so that a gateway that answers right after this isn't lost again.
       joinNow(String(meshId), pwd, AppGlobals.USING_NAME, true);
     });
@@ -124,7 +124,7 @@ function enterByGateway({ meshId, pwd, name }: HomeMesh, home: string, broker?: 
   }
   QxBleApi.API_set_mesh_info(String(meshId), pwd, name, true);
   // Until the gateway is found on the LAN.
-  takeRoad('cloud');
+  setTransport('cloud');
 }
 
 /** The address of the home's own broker, once the search of the LAN has found it. */

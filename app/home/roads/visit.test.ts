@@ -6,7 +6,7 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isNews } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { goHome } from './goHome';
+import { changeHome } from './goHome';
 import { closeHome } from './leaveAccount';
 import { saveDemo } from './virtualHome';
 import { visit } from './visit';
@@ -96,7 +96,7 @@ test('the user stays in a mesh that could be joined, or in another home chosen m
   bridge.report('onMeshStatus', MeshState.JOINED);
   expect(await inside).toBe(true);
   const left = neighbour('3002');
-  goHome({ uuid: 'other', name: 'Other' }, () => {});
+  changeHome({ uuid: 'other', name: 'Other' }, () => {});
   expect(await left).toBe(false);
   const after = place();
   await wait(31_000);

@@ -8,7 +8,7 @@ import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { joinMesh, nameMesh, onJoinEnd } from '../../mesh/road/join';
-import { wayBack } from './goHome';
+import { rememberCurrentHome } from './goHome';
 import { closeHome } from './leaveAccount';
 
 const JOIN_MS = 30_000;
@@ -38,7 +38,7 @@ let underWay: { goBack: () => void } | undefined;
  * Resolves with true if the phone has joined; false also if the user has gone elsewhere meanwhile.
  */
 export async function visit({ meshId, password, name, homeUid = DEMO_HOME_UID }: OpenMesh, shared?: Shared): Promise<boolean> {
-  const own = (underWay = { goBack: underWay?.goBack ?? wayBack() });
+  const own = (underWay = { goBack: underWay?.goBack ?? rememberCurrentHome() });
   closeHome();
   nameMesh(meshId, password);
   Object.assign(AppGlobals, {

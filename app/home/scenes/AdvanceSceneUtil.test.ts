@@ -49,7 +49,7 @@ beforeEach(() => {
 
 afterEach(settled);
 
-describe.each([['on the LAN', true], ['through the cloud', false]])('%s', (_road, isOnLan) => {
+describe.each([['on the LAN', true], ['through the cloud', false]])('%s', (_transport, isOnLan) => {
   beforeEach(() => {
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isOnLan;
   });

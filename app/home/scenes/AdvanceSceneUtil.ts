@@ -3,10 +3,10 @@ import { gatewayDocument } from '../../cloud/gatewayDocument';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { sceneDocument, sceneNames, sceneReply } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
-import { hasGateway, stillInHome } from '../../core/conditions';
+import { hasGateway, sameHomeCheck } from '../../core/conditions';
 import { ConfigStore, homeKey, readJson, storedText } from '../../core/ConfigStore';
+import { createQueue } from '../../core/oneByOne';
 import { events } from '../../core/events';
-import { oneByOne } from '../../core/oneByOne';
 import type { Screen } from '../../core/Screen';
 import { anything, fromJson } from '../../core/shape';
 import type { CloudReply } from '../../core/types/cloud';
@@ -31,7 +31,7 @@ async function cache(copy: Copy, read: () => Promise<CloudReply<{ text: string }
 }
 
 /** One at a time, so that a delayed request can't overwrite a newer copy on the server. */
-const saveInTurn = oneByOne();
+const enqueueSave = createQueue();
 /** The latest copy being saved. Storing an older one on the phone would show the latest change as undone. */
 let newest = '';
 let isFinishing = false;
@@ -60,7 +60,7 @@ export const AdvanceSceneUtil = {
     if (!document) return Promise.resolve();
     const whole = (newest = JSON.stringify(document));
     ConfigStore.putValue(homeKey(homeUid, 'unsavedScenes'), '1');
-    return saveInTurn(async () => {
+    return enqueueSave(async () => {
       const reply = await HomeApiV5Table.advanceSceneDetailCreate({ homeUid }, { text: whole });
       if (!reply.error && whole === newest) ConfigStore.putValue(homeKey(homeUid, 'unsavedScenes'), '0');
       if (whole === newest && keep('meshAdvanceSceneDetail', homeUid, reply, whole)) events.emit('update_timers', 0);
@@ -69,7 +69,7 @@ export const AdvanceSceneUtil = {
   },
 
   syncMeshAdvanceSceneSimple(text: string, homeUid = AppGlobals.UUID): Promise<void> {
-    return saveInTurn(async () => {
+    return enqueueSave(async () => {
       keep('meshAdvanceSceneSimple', homeUid, await HomeApiV5Table.advanceSceneSimpleCreate({ homeUid }, { text }), text);
     });
   },
@@ -130,9 +130,9 @@ export async function loadScenes(): Promise<GatewayScenes | undefined> {
 export function followScenes(page: Pick<Screen<object>, 'on'>, take: (document: GatewayScenes) => void): void {
   page.on('gateway_scenes', take);
   page.on('mesh_advance_scene_detail', () => {
-    const isHere = stillInHome();
+    const isSameHome = sameHomeCheck();
     // Load it again: the server's copy may be older than the gateway's document.
-    void loadScenes().then(document => document && isHere() && take(document));
+    void loadScenes().then(document => document && isSameHome() && take(document));
   });
 }
 

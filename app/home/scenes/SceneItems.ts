@@ -1,7 +1,7 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { awaited, toastShort } from '../../core/feedback';
+import { toastShort, withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import type { SceneItem } from '../../core/types/cloud';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
@@ -47,7 +47,7 @@ export class SceneItems {
   private async write(items: readonly SceneItem[], silent: readonly SceneItem[]): Promise<string | undefined> {
     const { homeUid, sceneId } = this;
     const gone: typeof this.gone = (this.gone = []);
-    const { error } = await awaited(HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: [...items] }));
+    const { error } = await withProgress(HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: [...items] }));
     if (error) return error;
     this.recorded = items;
     const isLeft = (item: SceneItem) => !gone.some(isGone => isGone(item));

@@ -1,16 +1,16 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, stillHere, stillInHome } from '../../core/conditions';
+import { isDemo, sameHomeCheck, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { editHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { beginScene } from '../forgetting/beginAndEnd';
+import { clearReusedSceneId } from '../forgetting/beginAndEnd';
 import { nameOnDevices, type PlainScene } from './plainScenes';
 import { sceneUtil } from './sceneUtil';
 
@@ -39,20 +39,20 @@ function freeDemoId(): number {
 export async function createPlainScene(head: SceneHead, known?: number): Promise<SavedScene> {
   // In the demo home, the scene is saved later, together with its devices.
   if (isDemo()) return { sceneId: known ?? freeDemoId() };
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   let sceneId = known;
   let freeing: Promise<void> | undefined;
   if (sceneId === undefined) {
     const created = await SceneService.createScene({});
     if (created.error || created.sceneId === undefined) return { error: created.error || MessageCatalog.t('toast29') };
     sceneId = Number(created.sceneId);
-    if (isHere()) freeing = beginScene(sceneId);
+    if (isSameMesh()) freeing = clearReusedSceneId(sceneId);
   }
-  if (!isHere()) return { sceneId };
+  if (!isSameMesh()) return { sceneId };
   const { error } = await SceneService.updateScene(sceneId, { ...head, sort: LAST });
   if (error) return { sceneId, error };
   await freeing;
-  if (isHere()) {
+  if (isSameMesh()) {
     sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
     SaveLocalUtil.saveScene({ ...head, sceneId, sort: LAST, items: [] });
     AirUtil.changeSceneRoom();
@@ -66,11 +66,11 @@ export async function changePlainScene(sceneId: number, head: Pick<SceneHead, 'n
   if (isDemo()) {
     editMesh(({ scene }) => void Object.assign(scene.find(one => one.sceneId === sceneId) ?? {}, changes), false);
   } else {
-    const isHere = stillHere();
-    const isInHome = stillInHome();
-    const { error } = await awaited(SceneService.updateScene(sceneId, changes));
-    if (error) return isInHome() ? error : undefined;
-    if (!isHere()) return undefined;
+    const isSameMesh = sameMeshCheck();
+    const isSameHome = sameHomeCheck();
+    const { error } = await withProgress(SceneService.updateScene(sceneId, changes));
+    if (error) return isSameHome() ? error : undefined;
+    if (!isSameMesh()) return undefined;
     if ('name' in changes || 'groupId' in changes) sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
     editHome('homeScene', ({ scenes }) => void Object.assign(scenes.find(scene => scene.sceneId === sceneId) ?? {}, changes));
     AirUtil.changeSceneRoom();

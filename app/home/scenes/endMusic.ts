@@ -1,6 +1,6 @@
 import { readMusicScenes, writeMusicScenes } from '../../commands/musicScenes';
 import { AppGlobals } from '../../core/AppGlobals';
-import { oneByOne } from '../../core/oneByOne';
+import { createQueue } from '../../core/oneByOne';
 import { ask } from '../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { controllerTracks, NO_SCENE } from '../../mesh/frames/music';
@@ -25,7 +25,7 @@ async function endInAll(sceneId: number, goesOn: () => boolean): Promise<void> {
 }
 
 /** One at a time: lists are written as a whole, and several scenes may be deleted at once. */
-const inTurn = oneByOne();
+const enqueue = createQueue();
 
 /** For homes with a music controller. Removes a deleted scene from its lists; otherwise the next scene with that number would play with the music. */
-export const endMusic = (sceneId: number, goesOn: () => boolean): Promise<void> => inTurn(() => endInAll(sceneId, goesOn));
+export const endMusic = (sceneId: number, goesOn: () => boolean): Promise<void> => enqueue(() => endInAll(sceneId, goesOn));

@@ -22,8 +22,8 @@ function witness(): string | undefined {
 /** Reads the slots of all devices, as some may keep a timer of their own there by now, which must not be deleted. */
 async function askAll(): Promise<MeshSlots> {
   const slots = new MeshSlots();
-  await firstAnswer<never>(hear => QxBleApi.on('onScheduleList', told => {
-    slots.hear(told);
+  await firstAnswer<never>(hear => QxBleApi.on('onScheduleList', reported => {
+    slots.hear(reported);
     hear(MORE);
   }), () => slots.ask(), QUIET_MS);
   return slots;

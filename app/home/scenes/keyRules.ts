@@ -1,14 +1,14 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway } from '../../core/conditions';
 import type { GatewayScenes, KeyRule } from '../../core/types/gateway';
-import { openWork } from '../data/openWork';
+import { pendingList } from '../data/openWork';
 import { gatewayScenes } from './AdvanceSceneUtil';
 
 /** Key and sensor rules that were removed while the gateway didn't answer. They are deleted from it later. */
 
 type Place = Pick<KeyRule, 'mac' | 'key'>;
 
-const { read, settle, note } = openWork('forgottenRules', ({ mac, key, sceneID }) => [mac, key, sceneID].join());
+const { read, settle, note } = pendingList('forgottenRules', ({ mac, key, sceneID }) => [mac, key, sceneID].join());
 
 const isAt = ({ mac, key }: Place) => (rule: Place): boolean => rule.mac === mac && rule.key === key;
 

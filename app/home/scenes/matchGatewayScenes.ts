@@ -2,7 +2,7 @@ import { askGateway } from '../../cloud/askGateway';
 import { wholeList } from '../../cloud/gatewayDocument';
 import { matchMusic, matchScenes } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, stillHere } from '../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../core/conditions';
 import { key, list, maybe, number, record, text } from '../../core/shape';
 import type { GatewayScenes, MusicSystem } from '../../core/types/gateway';
 import { mayEdit } from '../../mesh/devices/lookups';
@@ -31,8 +31,8 @@ export async function readMusic(): Promise<MusicSystem[] | undefined> {
 
 /** Makes every scene, and all music that the gateway has reported, available to its timers and keys. Resolves with the updated document. */
 export async function matchGatewayScenes(scenes: Scenes, told?: Promise<MusicSystem[] | undefined>): Promise<GatewayScenes | undefined> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const [match, music] = await Promise.all([plainMatcher(scenes), told]);
-  if (!isHere()) return undefined;
+  if (!isSameMesh()) return undefined;
   return gatewayScenes.change(known => (music ? matchMusic(match(known), music) : match(known)), { isQuiet: true });
 }

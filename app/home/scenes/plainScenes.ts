@@ -1,8 +1,8 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, isVisitor, stillHere, stillInHome } from '../../core/conditions';
+import { isDemo, isVisitor, sameHomeCheck, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { editHome, readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -12,7 +12,7 @@ import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { saveSceneOrder } from '../data/displayOrder';
 import { loadMissing } from '../data/loadHome';
-import { endScene } from '../forgetting/beginAndEnd';
+import { cleanUpDeletedScene } from '../forgetting/beginAndEnd';
 import { sceneUtil } from './sceneUtil';
 
 /** Scenes that are stored in the devices themselves. */
@@ -79,13 +79,13 @@ export async function deletePlainScene(scene: Pick<PlainScene, 'sceneId' | 'name
   if (isDemo()) {
     editMesh(mesh => void (mesh.scene = mesh.scene.filter(one => one.sceneId !== sceneId)), false);
   } else {
-    const isHere = stillHere();
-    const isInHome = stillInHome();
+    const isSameMesh = sameMeshCheck();
+    const isSameHome = sameHomeCheck();
     const isOther = AppGlobals.UUID !== homeUid;
-    const { error } = await awaited(SceneService.deleteScene(sceneId, homeUid));
-    if (error) return isInHome() ? error : undefined;
-    if (isOther || !isHere()) return undefined;
-    void endScene(sceneId, readHome('homeScene')?.scenes.find(one => Number(one.sceneId) === sceneId)?.items ?? []);
+    const { error } = await withProgress(SceneService.deleteScene(sceneId, homeUid));
+    if (error) return isSameHome() ? error : undefined;
+    if (isOther || !isSameMesh()) return undefined;
+    void cleanUpDeletedScene(sceneId, readHome('homeScene')?.scenes.find(one => Number(one.sceneId) === sceneId)?.items ?? []);
     sceneUtil.deleteSceneName(sceneId, nameOnDevices(scene));
     editHome('homeScene', document => void (document.scenes = document.scenes.filter(one => one.sceneId !== sceneId)));
   }

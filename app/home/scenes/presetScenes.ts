@@ -1,5 +1,5 @@
 import { SceneService } from '../../cloud/services/SceneService';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { controlledKinds } from '../../core/deviceKinds';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
@@ -46,10 +46,10 @@ function itemFor(unit: UnitView, { onOff, level, temperature }: PresetScene): Sc
 
 /** Every unit stores its values once the server has created the scene. False if none was created. Shows the server's error message. */
 export async function createPresetScene(preset: PresetScene, roomId: number, units: readonly UnitView[]): Promise<boolean> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const head = { name: MessageCatalog.t(preset.name), icon: 0, quick: false, groupId: roomId };
   const { sceneId, error } = await createPlainScene(head);
-  if (!isHere()) return false;
+  if (!isSameMesh()) return false;
   if (error || sceneId === undefined) {
     toastShort(error);
     // A scene without a name is of no use, so delete it.
@@ -64,7 +64,7 @@ export async function createPresetScene(preset: PresetScene, roomId: number, uni
     return item;
   });
   const stored = await SceneService.updateSceneItem(sceneId, { items });
-  if (!isHere()) return true;
+  if (!isSameMesh()) return true;
   if (stored.error) toastShort(stored.error);
   SaveLocalUtil.saveSceneItems({ sceneId, items });
   return true;

@@ -1,10 +1,10 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { createQueue } from '../../core/oneByOne';
 import { editHome } from '../../core/homeDocuments';
-import { oneByOne } from '../../core/oneByOne';
 import type { SceneItem } from '../../core/types/cloud';
 
 /** One at a time: a scene is written as a whole, so each removal must read the result of the previous one. */
-const inOrder = oneByOne();
+const enqueue = createQueue();
 
 /** Removes whatever was deleted from all scenes of its home, even if the user has changed to another home. True once the server has updated them all. */
 export function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
@@ -12,7 +12,7 @@ export function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => b
   editHome('homeScene', ({ scenes }) => {
     for (const scene of scenes) scene.items = scene.items?.filter(item => !isGone(item));
   }, homeUid);
-  return inOrder(() => removeOnServer(homeUid, isGone));
+  return enqueue(() => removeOnServer(homeUid, isGone));
 }
 
 async function removeOnServer(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {

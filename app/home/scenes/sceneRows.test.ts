@@ -47,7 +47,7 @@ test('the scene item of an air unit has its values in the fields of a lamp', () 
 test('each row knows its own items', () => {
   const slats = lamp({ apperanceType: 'curtain', pid: 121 });
   const items = [itemOf(lamp()), itemOf(lamp(), undefined, 1), itemOf(group(160)), airItemOf({ ...air, controlId: 'A:1', index: 0 }), airItemOf(air), airItemOf({ ...air, airType: 1 })];
-  const owned = [lamp(), slats, group(160), air].map(row => items.flatMap((item, place) => (isItemOf(row, item) ? place : [])));
+  const owned = [lamp(), slats, group(160), air].map(row => items.flatMap((item, index) => (isItemOf(row, item) ? index : [])));
   expect(owned).toEqual([[0], [0, 1], [2], [4]]);
 });
 

@@ -3,7 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { within } from '../../core/within';
+import { withTimeout } from '../../core/within';
 import { BleUtil } from '../../mesh/BleUtil';
 import { whole } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';
@@ -124,7 +124,7 @@ function askScene(sceneId: number): ReturnType<typeof SceneService.getScene> {
 /** The scene from the cloud, or the phone's copy if the cloud is slow or unreachable. */
 async function readScene(sceneId: number): Promise<{ items?: SceneItem[]; error?: string | null }> {
   const asked = askScene(sceneId);
-  return (await within(CLOUD_MS, asked)) ?? readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId) ?? asked;
+  return (await withTimeout(CLOUD_MS, asked)) ?? readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId) ?? asked;
 }
 
 let before: Promise<unknown> = Promise.resolve();

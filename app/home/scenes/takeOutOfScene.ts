@@ -2,7 +2,7 @@ import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { addAirScene } from '../../commands/airScene';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { awaited } from '../../core/feedback';
+import { withProgress } from '../../core/feedback';
 import { grouped } from '../../core/grouped';
 import type { SceneItem } from '../../core/types/cloud';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
@@ -77,7 +77,7 @@ export async function takeOutOfScene<Row extends SceneRow>(
   const homeUid = AppGlobals.UUID;
   const stored = new SceneItems(sceneId, []);
   const read = async () => {
-    const { items = [], error } = await awaited(HomeApiV5Table.sceneGetByParam({ homeUid, sceneId }, { homeUid, sceneId }));
+    const { items = [], error } = await withProgress(HomeApiV5Table.sceneGetByParam({ homeUid, sceneId }, { homeUid, sceneId }));
     return { items: spread(items), refusal: error || undefined };
   };
   const { items, refusal } = await read();

@@ -1,6 +1,6 @@
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { toastShort } from '../../core/feedback';
 import type { DeviceSensor, SensorModeText } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
@@ -73,8 +73,8 @@ export function targetOf(action: ActionRecord): SensorTarget {
 
 /** Replaces the records of one sensor unit. Continues after the page has closed; the user is told if the server refuses. */
 export async function saveActionRecords(sensor: Sensor, mode: number, actions: readonly ActionRecord[]): Promise<boolean> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const refusal = await keepRecord({ bdAddr: sensor.btAddr, unit: recordedIndex(sensor), sensorMode: serverModes[mode], actions });
-  if (refusal !== undefined && isHere()) toastShort(refusal);
+  if (refusal !== undefined && isSameMesh()) toastShort(refusal);
   return refusal === undefined;
 }

@@ -6,7 +6,7 @@ import type { SensorTarget } from '../../core/types/vendor';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorLinkScene, sensorMotionActiveLimitGroupTime } from '../../mesh/control/sensors';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { actionRecord, saveActionRecords, type Sensor } from './actionRecords';
 import { endFormerMode } from './formerTargets';
 import { tellGroups } from './lampWork';
@@ -47,9 +47,9 @@ interface Place {
 export async function setConstantLight(sensor: Sensor, light: ConstantLight, { former, isNewMode, sunTimes }: Place): Promise<boolean> {
   const { btAddr, pid, cid } = sensor;
   const { targets, targetLux: luxLimit, interval, period } = light;
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const link = async (mode: number, driven: readonly SensorTarget[]) => (
-    isHere() && await quietly(btAddr, () => buttonVerdict(btAddr, () => void sensorLinkDeviceNew(btAddr, [...driven], mode, pid, cid, 0, SECOND_STEP.time, SECOND_STEP.level)))
+    isSameMesh() && await quietly(btAddr, () => buttonVerdict(btAddr, () => void sensorLinkDeviceNew(btAddr, [...driven], mode, pid, cid, 0, SECOND_STEP.time, SECOND_STEP.level)))
   );
   tellGroups(sensor, targets);
   if (!(await link(SENSOR_MODE_CONSTANT_ILLUMINATION, targets))) return false;
@@ -58,7 +58,7 @@ export async function setConstantLight(sensor: Sensor, light: ConstantLight, { f
   if (isNewMode) endFormerMode(sensor, former);
   sensorLinkScene(btAddr, 0, 0);
   sensorMotionActiveLimitGroupTime(everyLamp.controlId, ...sunTimes);
-  if (!(await setBrightness(sensor, light)) || !isHere()) return false;
+  if (!(await setBrightness(sensor, light)) || !isSameMesh()) return false;
   const records = targets.map(target => actionRecord(target, { ...period, luxLimit }, { offDuration: Math.trunc(interval) }));
   void saveActionRecords(sensor, SENSOR_MODE_CONSTANT_ILLUMINATION, records);
   return true;

@@ -5,9 +5,9 @@ import type { SensorTarget } from '../../core/types/vendor';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { isScene } from './formerTargets';
-import type { LampWork } from './lampWork';
 import { ALWAYS, TimeType } from './limits';
 import { calledLight, lightOfCall, type CalledLight } from './olderSensor';
+import type { SensorSettings } from './lampWork';
 
 /** The demo home stores the settings of its sensors in the home document. */
 
@@ -40,14 +40,14 @@ function targetOf({ controlId, index = 0, apperanceType, isGroup = false, func, 
   return { controlId, index, apperanceType, isGroup, ...(apperanceType !== AppGlobals.SCENE_TYPE && lightOfCall({ function: func, ...step })) };
 }
 
-function entryOf(target: SensorTarget, { offTime: step1Time, interval: offDuration, limit: { timeType, luxLimit, ...hours } }: LampWork, sensitivity?: number): Entry {
+function entryOf(target: SensorTarget, { offTime: step1Time, interval: offDuration, limit: { timeType, luxLimit, ...hours } }: SensorSettings, sensitivity?: number): Entry {
   const { controlId, index, apperanceType, isGroup } = target;
   const { function: func, ...step } = calledLight(target);
   const { startHour, startMinute: startMin, endHour, endMinute: endMin } = timeType === TimeType.HOURS ? hours : ALWAYS;
   return { controlId, index, apperanceType, isGroup, func, ...step, step1Time, offDuration, sensitivity, luxLimit, timeType, startHour, startMin, endHour, endMin };
 }
 
-interface DemoSensor extends LampWork {
+interface DemoSensor extends SensorSettings {
   /** Raw. */
   sensitivity: number;
 }
@@ -74,7 +74,7 @@ interface DemoChanges {
   roomId?: number;
   sensitivity?: number;
   /** What is missing stays as it is. */
-  work?: LampWork;
+  work?: SensorSettings;
 }
 
 export function saveDemoSensor({ btAddr, name, roomId, sensitivity, work }: DemoChanges): void {

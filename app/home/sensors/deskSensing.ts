@@ -1,6 +1,6 @@
 import { RuverizUtil } from '../../commands/RuverizUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { keepSame } from '../../core/same';
 import { BleUtil } from '../../mesh/BleUtil';
 import { answerOf } from '../../mesh/control/ask';
@@ -91,11 +91,11 @@ async function setPart(btAddr: string, unit: number, { isOn, parts, interval }: 
 
 /** Makes the lamp measure the brightness at its place, in the light that it is to give. */
 function measure(btAddr: string, { parts }: MotionSensing): void {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   if (parts.some(({ isTicked }) => isTicked)) {
     parts.forEach(({ isTicked, level }, unit) => (isTicked ? RuverizUtil.setKorrantlevel(btAddr, unit, level) : onOff(btAddr, unit, false)));
   }
-  setTimeout(() => isHere() && RuverizUtil.setKorrantLux(btAddr), LIT_MS);
+  setTimeout(() => isSameMesh() && RuverizUtil.setKorrantLux(btAddr), LIT_MS);
 }
 
 /** Resolves with true if the lamp has accepted the steps. It doesn't confirm the other settings. */

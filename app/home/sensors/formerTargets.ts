@@ -2,9 +2,9 @@ import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SensorTarget } from '../../core/types/vendor';
 import { sensorLinkScene } from '../../mesh/control/sensors';
-import { renewCalls } from './calls';
 import { setSteps } from './lampSteps';
 import { dropLimit, everyLamp, type SensorUnit } from './limits';
+import { restoreTriggers } from './calls';
 
 export const isScene = ({ apperanceType }: Pick<SensorTarget, 'apperanceType'>): boolean => apperanceType === AppGlobals.SCENE_TYPE;
 
@@ -28,5 +28,5 @@ export function resetFormer(sensor: SensorUnit, former: readonly SensorTarget[],
 export function endFormerMode(sensor: SensorUnit, former: readonly SensorTarget[]): void {
   resetFormer(sensor, former, []);
   dropLimit(sensor);
-  void renewCalls(former);
+  void restoreTriggers(former);
 }

@@ -45,10 +45,10 @@ export const memberOf = ({ destType, groupId, bdAddr = '', unit = 0 }: SceneItem
 const PAUSE_MS = 30;
 
 /** Runs the steps with a pause before each, as a scene may have many members, which would overload the mesh. */
-export async function inPace(steps: readonly (() => void)[], isHere: () => boolean): Promise<void> {
+export async function runWithPauses(steps: readonly (() => void)[], isSameMesh: () => boolean): Promise<void> {
   for (const step of steps) {
     await pause(PAUSE_MS);
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     step();
   }
 }

@@ -1,7 +1,7 @@
 import type { SensorTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
-import type { LampWork } from './lampWork';
+import type { SensorSettings } from './lampWork';
 import { noLimit } from './readLampWork';
 import { calledLight, lightOfCall, programOlderSensor, recordsOf } from './olderSensor';
 
@@ -12,12 +12,12 @@ const sensor = { btAddr: SENSOR, unitIndex: 0, pid: 5, cid: 32771 };
 const lamp: SensorTarget = { controlId: LAMP, index: 1, isGroup: false, isCtl: true, level: 50, temperature: 300, hue: -1 };
 const group = (controlId: number): SensorTarget => ({ controlId, index: 0, isGroup: true, isLevel: true, level: 100 });
 const scene: SensorTarget = { controlId: 12, index: 0, isGroup: false, apperanceType: 'scene' };
-const work = (...targets: SensorTarget[]): LampWork => ({ targets, offTime: 30, interval: 10, limit: { ...noLimit, timeType: 1, startHour: 7, startMinute: 5, endHour: 22, endMinute: 30, luxLimit: 100 } });
+const work = (...targets: SensorTarget[]): SensorSettings => ({ targets, offTime: 30, interval: 10, limit: { ...noLimit, timeType: 1, startHour: 7, startMinute: 5, endHour: 22, endMinute: 30, luxLimit: 100 } });
 
 beforeEach(() => joinMesh([unit({ index: 1, group: [0, 2] }), unit({ controlId: SENSOR, apperanceType: 'sensor', group: [64] })]));
 
 /** Returns the commands, without those that only delete earlier settings. */
-function program(now: LampWork, former: SensorTarget[]) {
+function program(now: SensorSettings, former: SensorTarget[]) {
   programOlderSensor(sensor, recordsOf(now), former);
   return bridge.sent().filter(([call]) => !call.startsWith('sensorMotionActiveLimitDel') && !call.startsWith('dynamicDayNight'));
 }
@@ -33,7 +33,7 @@ test('a lamp gets its state and hours, and an older sensor the target that it tr
 
 const links = (sent: unknown[][]) => calls(sent, 'vendorSend').map(values => values.at(-1) as number[]).filter(([operation]) => operation === Vendor.SENSOR_MODE_SET);
 
-test.each<[string, LampWork, SensorTarget[], number[], number, number[][]]>([
+test.each<[string, SensorSettings, SensorTarget[], number[], number, number[][]]>([
   ['three groups', work(group(5), group(6), group(160)), [], [3, 5, 6, 160, 0, 0, 0], 2, []],
   ['a scene', work(scene), [], [1, 0, 0, 0, 0, 0, 0], 2, [[24, 1, 12, 0]]],
   ['nothing any more', work(), [lamp], [0, 0, 0, 0, 0, 0, 0], 1, []],

@@ -6,10 +6,10 @@ import { sensorControlSet, sensorLinkScene, sensorSetTimeAndLevel } from '../../
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
 import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
-import { callTarget } from './calls';
 import { isSameTarget, isScene } from './formerTargets';
-import { tellGroups, type LampWork } from './lampWork';
 import { dropLimit, everyLamp, setLimit } from './limits';
+import { tellGroups, type SensorSettings } from './lampWork';
+import { setTriggerAction } from './calls';
 
 /**
  * A sensor with older firmware knows only whom it calls: one unit, up to six groups, or a scene. What a lamp
@@ -43,19 +43,19 @@ export function lightOfCall({ function: func, step1Level, step1Para1, step1Para2
 }
 
 /** Converts the sensor's settings to the home's records. */
-export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, limit }: LampWork): ActionRecord[] => targets.map(target => ({
+export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, limit }: SensorSettings): ActionRecord[] => targets.map(target => ({
   ...actionRecord(target, limit, { ...(isScene(target) ? {} : calledLight(target)), step1Time, offDuration }),
   ...(!isScene(target) && { onOff: true, saturation: 65535 }),
 }));
 
-const NOBODY = [0, 0, 0, 0, 0, 0, 0];
+const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
 
 /** The targets that the sensor calls. A scene is called through its link, which every lamp listens to. */
 export function controlTarget(actions: readonly ActionRecord[]): [target: number[], type: number] {
   const groups = actions.filter(({ destType }) => destType !== 'unit').map(({ destGroup = 0 }) => destGroup);
-  if (groups.length) return [makeGroupsTarget(groups) ?? NOBODY, CLIENT_CONTROL_TARGET_MULTI];
+  if (groups.length) return [makeGroupsTarget(groups) ?? NO_TARGET, CLIENT_CONTROL_TARGET_MULTI];
   const [unit] = actions;
-  return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NOBODY, CLIENT_CONTROL_TARGET_SINGLE];
+  return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NO_TARGET, CLIENT_CONTROL_TARGET_SINGLE];
 }
 
 /** Replaces what the sensor has done before. `former`: its previous targets. */
@@ -77,7 +77,7 @@ export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecor
     const target = targets[i];
     setLimit(keeper, action, target === scene ? everyLamp : target);
     if (target === scene) return sensorLinkScene(btAddr, Number(scene.controlId), 1);
-    callTarget(action);
+    setTriggerAction(action);
     const { step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = action;
     if (DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)) sensorSetTimeAndLevel(btAddr, 0, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   });

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { joinMesh, LAMP as SENSOR, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { readLampWork } from './readLampWork';
+import { loadSensorSettings } from './readLampWork';
 
 const GONE = { controlId: 'BB:00:00:00:00:01', index: 0, isGroup: false, step1Time: 60 };
 
@@ -12,7 +12,7 @@ test.each([
   jest.useFakeTimers();
   loadProducts(AppGlobals.APPERANCE);
   joinMesh([unit({ apperanceType: 'sensor', pid: 61 })]);
-  const reading = readLampWork({ btAddr: SENSOR, unitIndex: 0, pid: 61, cid: 32771 }, targets);
+  const reading = loadSensorSettings({ btAddr: SENSOR, unitIndex: 0, pid: 61, cid: 32771 }, targets);
   await jest.advanceTimersByTimeAsync(10_000);
   expect(await reading).toMatchObject(work);
   jest.useRealTimers();

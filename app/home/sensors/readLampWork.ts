@@ -13,8 +13,8 @@ import { knownPlainScenes } from '../scenes/plainScenes';
 import type { Sensor } from './actionRecords';
 import { isScene } from './formerTargets';
 import { isDeserted, memberOf, unitsOf, type Lamp, type LampSteps } from './lampSteps';
-import type { LampWork } from './lampWork';
 import { ALWAYS, type Limit, type SensorUnit } from './limits';
+import type { SensorSettings } from './lampWork';
 
 /** Reads a sensor's settings from the sensor and its lamps. Values that they don't report are missing. */
 
@@ -68,7 +68,7 @@ function askSteps(lamp: Lamp): Promise<LampSteps | undefined> {
 const IDLE: LampSteps = { offTime: 0, interval: 0 };
 
 /** `known`: the targets, if the sensor has already reported them. */
-export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget[]): Promise<Partial<LampWork>> {
+export async function loadSensorSettings(sensor: Sensor, known?: readonly SensorTarget[]): Promise<Partial<SensorSettings>> {
   const { btAddr, unitIndex, pid, cid } = sensor;
   const own = askLimits(btAddr, unitIndex);
   const targets = known ?? await askTargets(btAddr);

@@ -1,8 +1,8 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { createQueue } from '../../core/oneByOne';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
-import { oneByOne } from '../../core/oneByOne';
+import { withProgress } from '../../core/feedback';
 import { sensorSetSensitivity } from '../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { updateDeviceName } from '../configuration/configurationDevices';
@@ -27,7 +27,7 @@ interface SensorChanges {
 
 const { isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
-const inTurn = oneByOne();
+const enqueue = createQueue();
 
 /** Continues after the page has closed. The user is told of errors. */
 export function saveSensor(changes: SensorChanges): Promise<void> {
@@ -39,7 +39,7 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   if (sensitivity !== undefined) sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
   if (name && isOwnUnit) updateDeviceName(btAddr, name);
   // In parallel, so that a slow response to one doesn't delay the other.
-  return awaited(inTurn(async () => {
+  return withProgress(enqueue(async () => {
     await Promise.all([
       (name !== undefined || sensitivity !== undefined) && steps.attempt(() => saveRecord(changes, unit, steps)),
       roomId !== undefined && steps.attempt(() => {

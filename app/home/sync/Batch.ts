@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isAddingAll, isBusyWith, stillHere } from '../../core/conditions';
+import { isAddingAll, isBusyWith, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastLong } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -45,10 +45,10 @@ export class Batch {
       // Some lamps still flash, and the user will be asked about them again. Only the last answer ends the adding of devices.
       else if (kind === LoadingKind.ADD_ALL && page.isPending('batch')) this.endAfter(QUIET_MS);
     });
-    page.endWith(QxBleApi.on('load', phase => (phase === 0 || phase === 1) && this.addAllDevices(QUIET_MS)));
-    page.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.LOST && this.addAllDevices(QUIET_MS)));
-    page.endWith(QxBleApi.on('onDeviceAddStatus', ({ addr }) => this.rooms.added(addr)));
-    page.endWith(QxBleApi.on('onGroupStatus', status => this.rooms.answered(status)));
+    page.addCleanup(QxBleApi.on('load', phase => (phase === 0 || phase === 1) && this.addAllDevices(QUIET_MS)));
+    page.addCleanup(QxBleApi.on('onMeshStatus', status => status === MeshState.LOST && this.addAllDevices(QUIET_MS)));
+    page.addCleanup(QxBleApi.on('onDeviceAddStatus', ({ addr }) => this.rooms.added(addr)));
+    page.addCleanup(QxBleApi.on('onGroupStatus', status => this.rooms.answered(status)));
   }
 
   /** Puts off the end. */
@@ -98,12 +98,12 @@ export class Batch {
   }
 
   private async name(devices: readonly DeviceUnitRecord[]): Promise<void> {
-    const isHere = stillHere();
-    const areNamed = await updateAllName(devices, this.recorded(), isHere);
-    if (!isHere()) return;
+    const isSameMesh = sameMeshCheck();
+    const areNamed = await updateAllName(devices, this.recorded(), isSameMesh);
+    if (!isSameMesh()) return;
     if (!areNamed) toastLong(MessageCatalog.t('toast6'));
     await loadHomeUnits();
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
     // Records that the cloud still lacks are created with the next list.
     getAllDevices('Page1');

@@ -21,9 +21,9 @@ export class HomeSync {
   listen(): void {
     this.batch.listen();
     // The user may close the dialog about the first ping before any list has come.
-    this.page.endWith(QxBleApi.on('pingNum', () => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM && this.records.fallDue()));
-    this.page.endWith(() => this.records.forget());
-    this.page.endWith(atEndOf('mesh', () => {
+    this.page.addCleanup(QxBleApi.on('pingNum', () => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM && this.records.requestComparison()));
+    this.page.addCleanup(() => this.records.forget());
+    this.page.addCleanup(atEndOf('mesh', () => {
       this.records.forget();
       this.batch.forget();
     }));
@@ -33,7 +33,7 @@ export class HomeSync {
   take(units: readonly DeviceUnitRecord[], isOfOneDevice: boolean): void {
     if (isVisitor()) return;
     this.batch.rooms.take(units);
-    if (PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM) this.records.fallDue();
+    if (PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM) this.records.requestComparison();
     const isOtherWork = isOfOneDevice || AppGlobals.REPLACE_BTADDR !== '' || AppGlobals.ADD_SINGLE_BTADDR !== '';
     if (!isOtherWork || isAddingAll()) this.records.syncServerDevices(units);
   }

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isAddingAll, isMember, stillHere } from '../../core/conditions';
+import { isAddingAll, isMember, sameMeshCheck } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -10,9 +10,9 @@ import { GateWayUtil } from '../gateway/GateWayUtil';
 import type { HubPage } from '../hub/HubPage';
 import { remakeRecords } from './changedProducts';
 import { syncDeviceInfo } from './deviceFacts';
-import { meetNeeds } from './meetNeeds';
+import { fillRecordGaps } from './meetNeeds';
+import { keyOfGap, recordGaps, type RecordGap } from './unitNeeds';
 import { completeRooms } from './roomFaces';
-import { keyOfNeed, unitNeeds, type UnitNeed } from './unitNeeds';
 
 /** What is known of the cloud's records for the mesh that the phone is in. */
 const begun = () => ({
@@ -25,7 +25,7 @@ const begun = () => ({
   isFresh: false,
   areRoomsComplete: false,
   askedGateways: new Set<string>(),
-  /** What the server would refuse again, by `keyOfNeed`. */
+  /** What the server would refuse again, by `keyOfGap`. */
   refused: new Set<string>(),
 });
 
@@ -51,7 +51,7 @@ export class RecordsPass {
   }
 
   /** Call this when the phone enters this mesh for the first time. */
-  fallDue(): void {
+  requestComparison(): void {
     this.now.isDue = true;
   }
 
@@ -70,52 +70,52 @@ export class RecordsPass {
   }
 
   private async run(now: Now): Promise<void> {
-    const isSamePlace = stillHere();
-    const isHere = () => this.now === now && isSamePlace();
-    while (now.list && isHere()) {
+    const isSameMesh = sameMeshCheck();
+    const isCurrent = () => this.now === now && isSameMesh();
+    while (now.list && isCurrent()) {
       const { units, isEarly } = now.list;
       now.list = undefined;
-      await remakeRecords(units, isHere);
-      if (!isHere() || !(now.isDue || isAddingAll())) continue;
+      await remakeRecords(units, isCurrent);
+      if (!isCurrent() || !(now.isDue || isAddingAll())) continue;
       // Set before the comparison, as the next list may arrive meanwhile.
       now.isDue = isEarly;
-      let again = await this.compare(units, now, isHere);
-      while (again === 'now') again = await this.compare(units, now, isHere);
+      let again = await this.compare(units, now, isCurrent);
+      while (again === 'now') again = await this.compare(units, now, isCurrent);
       if (again === 'later') now.isDue = true;
     }
   }
 
   /** Resolves with whether to compare again: now, later with the next list, or no more as the cloud has everything. */
-  private async compare(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<'now' | 'later' | 'no'> {
-    const needs = await this.needs(units, now, isHere);
+  private async compare(units: readonly DeviceUnitRecord[], now: Now, isSameMesh: () => boolean): Promise<'now' | 'later' | 'no'> {
+    const gaps = await this.gaps(units, now, isSameMesh);
     const cloud = cachedCloudUnits();
-    if (!needs || !cloud || !isHere()) return 'later';
-    const { isWhole, refused } = await meetNeeds(needs, cloud, this.page.state.place, isHere, this.stepped);
-    if (!isHere()) return 'later';
-    for (const need of refused) now.refused.add(keyOfNeed(need));
+    if (!gaps || !cloud || !isSameMesh()) return 'later';
+    const { isWhole, refused } = await fillRecordGaps(gaps, cloud, this.page.state.place, isSameMesh, this.stepped);
+    if (!isSameMesh()) return 'later';
+    for (const need of refused) now.refused.add(keyOfGap(need));
     // Refused records may exist already, and a changed kind isn't cached yet.
-    if (refused.length || needs.some(({ what }) => what === 'kind')) now.isFresh = await readCloud();
-    if (!isHere()) return 'later';
+    if (refused.length || gaps.some(({ what }) => what === 'kind')) now.isFresh = await readCloud();
+    if (!isSameMesh()) return 'later';
     if (refused.length && isWhole) return 'now';
-    if (needs.length) this.page.showShortcuts();
+    if (gaps.length) this.page.showShortcuts();
     this.askGateways(units, now);
     // A batch goes on with the next list.
     if (isAddingAll()) return 'later';
-    const isTold = await syncDeviceInfo(units, isHere);
-    if (!now.areRoomsComplete && isHere()) now.areRoomsComplete = await completeRooms(isHere);
+    const isTold = await syncDeviceInfo(units, isSameMesh);
+    if (!now.areRoomsComplete && isSameMesh()) now.areRoomsComplete = await completeRooms(isSameMesh);
     return isWhole && isTold && now.areRoomsComplete ? 'no' : 'later';
   }
 
   /** What the cloud's records lack. The cache may be outdated, so they are loaded from the server first. Undefined if that fails. */
-  private async needs(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<UnitNeed[] | undefined> {
+  private async gaps(units: readonly DeviceUnitRecord[], now: Now, isSameMesh: () => boolean): Promise<RecordGap[] | undefined> {
     const open = () => {
       const cloud = cachedCloudUnits();
-      return cloud && unitNeeds(units, cloud).filter(need => !now.refused.has(keyOfNeed(need)));
+      return cloud && recordGaps(units, cloud).filter(need => !now.refused.has(keyOfGap(need)));
     };
-    const needs = open();
-    if (needs && (now.isFresh || !needs.length)) return needs;
+    const gaps = open();
+    if (gaps && (now.isFresh || !gaps.length)) return gaps;
     now.isFresh = await readCloud();
-    return now.isFresh && isHere() ? open() : undefined;
+    return now.isFresh && isSameMesh() ? open() : undefined;
   }
 
   /** Asks each gateway once which home it serves, and whether it has its key. Its answers are handled elsewhere. */

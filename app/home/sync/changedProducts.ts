@@ -29,11 +29,11 @@ async function deleteRecords(bdAddr: string): Promise<boolean> {
 }
 
 /** Resolves with true if every record exists. After a failure, the next call continues; records that exist by then are refused. */
-async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking: NonNullable<ChangedProduct['remaking']>, isHere: () => boolean): Promise<boolean> {
+async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking: NonNullable<ChangedProduct['remaking']>, isSameMesh: () => boolean): Promise<boolean> {
   const { controlId: bdAddr, pid, cid, appId } = own[0];
   const { name, group, places } = remaking;
   remaking.isDeleted ||= await deleteRecords(bdAddr);
-  if (!remaking.isDeleted || !isHere() || !(await registerDevice({ ...own[0], name }))) return false;
+  if (!remaking.isDeleted || !isSameMesh() || !(await registerDevice({ ...own[0], name }))) return false;
   for (const unit of own) {
     const { index, apperanceType: appearanceType } = unit;
     const label = DeviceFunctionByPidCidUtil.isLumenoRuveriz159(pid, cid) ? `(${deviceUnitName(pid, cid, index)})` : '';
@@ -42,10 +42,10 @@ async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking:
       ...places.find(({ unit: place }) => place === index),
       attr: defaultAttributes(AppGlobals.LIGHT_TYPE),
     };
-    if (!isHere() || ofReply(await createUnit(record)) === 'silent' || !isHere()) return false;
+    if (!isSameMesh() || ofReply(await createUnit(record)) === 'silent' || !isSameMesh()) return false;
     SaveLocalUtil.saveDevice(bdAddr, index, record);
     addDeviceGroups(bdAddr, index, group);
-    if ((await saveGroups(unit, group, isHere)) !== 'done') return false;
+    if ((await saveGroups(unit, group, isSameMesh)) !== 'done') return false;
   }
   return true;
 }
@@ -58,13 +58,13 @@ export function awaitProduct(btAddr: string, pid: number): void {
   PingUtil.CHANGE_PID_MAC = [...others, { btAddr, pid, isFlag: false, remaking: remaking && { ...remaking, isDeleted: false } }];
 }
 
-const AGAIN_MS = 100;
+const RETRY_MS = 100;
 const PATIENCE_MS = 10_000;
 
 /** Resolves when the light's new records exist. Changes that are saved before are deleted with the old records. */
 export async function recordsRemade(btAddr: string): Promise<void> {
   const isUnderWay = () => PingUtil.CHANGE_PID_MAC.some(change => change.btAddr === btAddr && change.isFlag);
-  for (let ms = 0; ms < PATIENCE_MS && isUnderWay(); ms += AGAIN_MS) await pause(AGAIN_MS);
+  for (let ms = 0; ms < PATIENCE_MS && isUnderWay(); ms += RETRY_MS) await pause(RETRY_MS);
 }
 
 const forget = (change: ChangedProduct): void => {
@@ -72,7 +72,7 @@ const forget = (change: ChangedProduct): void => {
 };
 
 /** Call this with every list of the mesh's devices, one call after the other. */
-export async function remakeRecords(units: readonly DeviceUnitRecord[], isHere: () => boolean): Promise<void> {
+export async function remakeRecords(units: readonly DeviceUnitRecord[], isSameMesh: () => boolean): Promise<void> {
   for (const change of PingUtil.CHANGE_PID_MAC.filter(({ isFlag }) => isFlag)) {
     const { btAddr, pid } = change;
     const own = units.filter(({ controlId }) => controlId === btAddr);
@@ -83,7 +83,7 @@ export async function remakeRecords(units: readonly DeviceUnitRecord[], isHere: 
     }
     if (!change.remaking) {
       const { error, deviceUnits } = await recordsOf(btAddr);
-      if (!isHere()) return;
+      if (!isSameMesh()) return;
       if (error) continue;
       const known = deviceUnits?.find(({ unit }) => unit === 0)?.name;
       // Groups that the phone has not received yet come from the old records, which will be deleted.
@@ -91,8 +91,8 @@ export async function remakeRecords(units: readonly DeviceUnitRecord[], isHere: 
       const places = (deviceUnits ?? []).map(({ unit: index, sort, quick }) => ({ unit: index, sort, quick }));
       change.remaking = { name: known ? plainName(known) : own[0].name, group, places, isDeleted: false };
     }
-    const isMade = await syncServerDeviceUnits(own, change.remaking, isHere);
-    if (!isHere()) return;
+    const isMade = await syncServerDeviceUnits(own, change.remaking, isSameMesh);
+    if (!isSameMesh()) return;
     if (isMade) forget(change);
   }
 }

@@ -50,20 +50,20 @@ export function defaultNames(devices: readonly Product[]): string[] {
 }
 
 /** Names the devices themselves at once, and their records when `recorded` resolves. Resolves with true if the cloud has all names. */
-export async function updateAllName(devices: readonly DeviceUnitRecord[], recorded: Promise<void>, isHere: () => boolean): Promise<boolean> {
+export async function updateAllName(devices: readonly DeviceUnitRecord[], recorded: Promise<void>, isSameMesh: () => boolean): Promise<boolean> {
   const names = defaultNames(devices);
-  devices.forEach(({ controlId, pid, cid }, place) => {
+  devices.forEach(({ controlId, pid, cid }, index) => {
     if (SwitchLayoutConst.getSwitchLayout(pid, cid) === SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);
-    updateDeviceName(controlId, names[place]);
+    updateDeviceName(controlId, names[index]);
   });
   await recorded;
-  if (!isHere()) return true;
+  if (!isSameMesh()) return true;
   const cloud = cachedCloudUnits();
   let areNamed = true;
   for (const [place, { controlId }] of devices.entries()) {
     for (const { unit } of cloud?.ofDevice.get(controlId) ?? []) {
       const { error } = await DeviceUnitService.updateDeviceUnit(controlId, unit, { name: names[place] });
-      if (!isHere()) return true;
+      if (!isSameMesh()) return true;
       if (error) areNamed = false;
     }
   }

@@ -27,13 +27,13 @@ export function changedFacts(units: readonly DeviceUnitRecord[], devices: readon
 }
 
 /** Resolves with true if the server has answered for every device. A refusal counts as an answer. */
-export async function syncDeviceInfo(units: readonly DeviceUnitRecord[], isHere: () => boolean): Promise<boolean> {
+export async function syncDeviceInfo(units: readonly DeviceUnitRecord[], isSameMesh: () => boolean): Promise<boolean> {
   const document = readHome('homeDevice') ?? (await loadMissing('homeDevice'));
-  if (!document || !isHere()) return false;
+  if (!document || !isSameMesh()) return false;
   let isTold = true;
   for (const { bdAddr, homeMeshUid, ...changes } of changedFacts(units, document.devices)) {
     const reply = await DeviceUtil.updateDevice(bdAddr, changes);
-    if (!isHere()) return false;
+    if (!isSameMesh()) return false;
     if (reply.error) isTold &&= !reply.failure;
     else editHome('homeDevice', ({ devices }) => void Object.assign(devices.find(device => device.bdAddr === bdAddr) ?? {}, changes, { homeMeshUid }));
   }

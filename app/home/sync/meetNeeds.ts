@@ -3,29 +3,29 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { unitsNow } from '../../mesh/devices/units';
 import { recordOfUnit, type CloudUnits } from '../data/cloudUnits';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
+import { addressesAtWork, presentGroups, type RecordGap } from './unitNeeds';
 import { changeKind, registerDevice, registerUnit, saveGroups, type Registered } from './registerUnit';
-import { addressesAtWork, presentGroups, type UnitNeed } from './unitNeeds';
 
 interface Met {
   /** The server has answered for every unit. */
   isWhole: boolean;
   /** What the server has refused. */
-  refused: UnitNeed[];
+  refused: RecordGap[];
 }
 
 /** After this many devices in a row without an answer, the server counts as unreachable. */
 const MOST_SILENT = 3;
 
 /** The unit's present state. Many units take minutes, in which one may have been renamed, moved, deleted or replaced. */
-function asItIsNow({ what, unit }: UnitNeed): DeviceUnitRecord | undefined {
+function asItIsNow({ what, unit }: RecordGap): DeviceUnitRecord | undefined {
   const now = unitsNow().unit(unit.controlId, unit.index);
   const isKnown = now && (what !== 'groups' || now.group.length > 0);
   return isKnown && !addressesAtWork().has(unit.controlId) ? { ...unit, ...now } : undefined;
 }
 
 /** Deals with one unit after another. `stepped` is called when the server has answered for a unit. */
-export async function meetNeeds(
-  needs: readonly UnitNeed[], { ofDevice }: CloudUnits, place: string, isHere: () => boolean, stepped: () => void,
+export async function fillRecordGaps(
+  gaps: readonly RecordGap[], { ofDevice }: CloudUnits, place: string, isSameMesh: () => boolean, stepped: () => void,
 ): Promise<Met> {
   let sort = [...ofDevice.values()].reduce((count, records) => count + records.length, 0);
   const registered = new Set<string>();
@@ -38,23 +38,23 @@ export async function meetNeeds(
     if (isRegistered) registered.add(controlId);
     return isRegistered;
   };
-  const meet = async (need: UnitNeed, unit: DeviceUnitRecord): Promise<Registered> => {
-    if (need.what === 'kind') return changeKind(unit);
-    if (need.what === 'record') {
-      const made = (await hasDevice(unit)) && isHere() ? await registerUnit(unit, { sort: sort++ }, isHere) : 'silent';
-      if (made !== 'done' || !need.groups || !isHere()) return made;
+  const fill = async (gap: RecordGap, unit: DeviceUnitRecord): Promise<Registered> => {
+    if (gap.what === 'kind') return changeKind(unit);
+    if (gap.what === 'record') {
+      const made = (await hasDevice(unit)) && isSameMesh() ? await registerUnit(unit, { sort: sort++ }, isSameMesh) : 'silent';
+      if (made !== 'done' || !gap.groups || !isSameMesh()) return made;
     }
-    return saveGroups(unit, need.groups ?? presentGroups(unit, recordOfUnit(ofDevice.get(unit.controlId), unit.index)?.group), isHere);
+    return saveGroups(unit, gap.groups ?? presentGroups(unit, recordOfUnit(ofDevice.get(unit.controlId), unit.index)?.group), isSameMesh);
   };
 
-  const refused: UnitNeed[] = [];
-  let left = needs.length;
+  const refused: RecordGap[] = [];
+  let left = gaps.length;
   const silent = new Set<string>();
-  for (const need of needs) {
-    const unit = asItIsNow(need);
+  for (const gap of gaps) {
+    const unit = asItIsNow(gap);
     if (!unit || silent.has(unit.controlId)) continue;
-    const outcome = await meet(need, unit);
-    if (!isHere()) break;
+    const outcome = await fill(gap, unit);
+    if (!isSameMesh()) break;
     if (outcome === 'silent') {
       silent.add(unit.controlId);
       if (silent.size === MOST_SILENT) break;
@@ -62,7 +62,7 @@ export async function meetNeeds(
     }
     silent.clear();
     left--;
-    if (outcome === 'refused') refused.push(need);
+    if (outcome === 'refused') refused.push(gap);
     stepped();
   }
   return { isWhole: !left, refused };

@@ -43,9 +43,9 @@ export async function registerDevice({ controlId, name, appId, pid, cid, unitCou
   return ofReply(reply) !== 'silent';
 }
 
-export async function saveGroups({ controlId, index }: DeviceUnitRecord, group: number[], isHere: () => boolean): Promise<Registered> {
+export async function saveGroups({ controlId, index }: DeviceUnitRecord, group: number[], isSameMesh: () => boolean): Promise<Registered> {
   const saved = ofReply(await DeviceUnitService.updateDeviceUnitGroups(controlId, index, group));
-  if (saved === 'done' && isHere()) SaveLocalUtil.saveGroupsOfUnits([{ bdAddr: controlId, unit: index, group }]);
+  if (saved === 'done' && isSameMesh()) SaveLocalUtil.saveGroupsOfUnits([{ bdAddr: controlId, unit: index, group }]);
   return saved;
 }
 
@@ -67,7 +67,9 @@ interface FirstValues {
  * Creates the records of a unit whose device the cloud has. The unit's own record comes after its buttons: once it
  * is there nobody looks for them again.
  */
-export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: names, isNew = false }: FirstValues, isHere: () => boolean): Promise<Registered> {
+export async function registerUnit(
+  unit: DeviceUnitRecord, { sort, buttons: names, isNew = false }: FirstValues, isSameMesh: () => boolean,
+): Promise<Registered> {
   const { controlId, index, name, apperanceType, pid, cid, appId } = unit;
   const isSwitch = apperanceType === AppGlobals.SWITCH_TYPE;
   if (apperanceType === AppGlobals.AIR_HVAC_TYPE) {
@@ -77,13 +79,13 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
   if (buttons === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);
   if (isSwitch || apperanceType === AppGlobals.MODULE485) {
     const replies = await createButtons(controlId, names ?? buttonNumbers(buttons));
-    if (!isHere() || replies.some(reply => ofReply(reply) === 'silent')) return 'silent';
+    if (!isSameMesh() || replies.some(reply => ofReply(reply) === 'silent')) return 'silent';
   }
 
   const record = newUnit({ bdAddr: controlId, unit: index, name, appearanceType: apperanceType, sort: isSwitch ? LAST_PLACE : sort, pid, cid, appId });
   let created = ofReply(await createUnit(record));
-  if (created === 'refused' && isNew && isHere()) created = await renew(record);
-  if (created !== 'done' || !isHere()) return created;
+  if (created === 'refused' && isNew && isSameMesh()) created = await renew(record);
+  if (created !== 'done' || !isSameMesh()) return created;
   SaveLocalUtil.saveDevice(controlId, index, record);
   if (apperanceType === AppGlobals.GATE_WAY) {
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
@@ -95,7 +97,7 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
   // The unit may have got its room meanwhile, unless the user has chosen one.
   const known = isNew ? undefined : unitsNow().unit(controlId, index)?.group;
   const group = known?.length ? known : unit.group;
-  return group.length ? saveGroups(unit, [...group], isHere) : 'done';
+  return group.length ? saveGroups(unit, [...group], isSameMesh) : 'done';
 }
 
 /** For a switch that is a sensor now, or the other way round. All other values stay. */

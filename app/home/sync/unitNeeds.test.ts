@@ -7,8 +7,8 @@ import { indexCloudUnits } from '../data/cloudUnits';
 import { groupsInRoom } from './BatchRooms';
 import { defaultNames } from './defaultNames';
 import { changedFacts } from './deviceFacts';
-import { missingFaces } from './roomFaces';
-import { unitNeeds } from './unitNeeds';
+import { recordGaps } from './unitNeeds';
+import { missingRoomGroups } from './roomFaces';
 
 const LAMP = 'AA:BB:CC:00:00:01';
 const COMPANY = 32771;
@@ -51,7 +51,7 @@ test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need
   const before = { ADD_SINGLE_BTADDR: '', DELETE_ALL_BTADDR: [], ADD_ALL_ROOM_ID: -1 };
   Object.assign(AppGlobals, before, globals);
   const cloud = indexCloudUnits(inCloud ? [{ bdAddr: LAMP, unit: 0, appearanceType: 'light', visible: true, ...inCloud } as DeviceUnit] : []);
-  const needs = unitNeeds([unit(onMesh)], cloud);
+  const needs = recordGaps([unit(onMesh)], cloud);
   Object.assign(AppGlobals, before);
   if (need) expect(needs).toMatchObject([need]);
   else expect(needs).toEqual([]);
@@ -76,5 +76,5 @@ test('changed facts that a device reports are saved, but not missing ones', () =
 
 test('a room gets those of its three groups that it lacks', () => {
   const rooms = [0, 32, 64, 3, 100, 160].map(groupId => ({ groupId, name: `Room ${groupId}` }));
-  expect(missingFaces(rooms)).toEqual([{ groupId: 35, name: 'Room 3' }, { groupId: 67, name: 'Room 3' }]);
+  expect(missingRoomGroups(rooms)).toEqual([{ groupId: 35, name: 'Room 3' }, { groupId: 67, name: 'Room 3' }]);
 });

@@ -9,7 +9,7 @@ import { carriesOldSwitch } from '../data/ServerUtil/unitGroups';
 import { leftGroups } from '../forgetting/toForget';
 
 /** Where the cloud's record of a unit differs from what the mesh reports. */
-export interface UnitNeed {
+export interface RecordGap {
   unit: DeviceUnitRecord;
   /** `kind`: the product can be a switch or a sensor, and is the other one now. */
   what: 'record' | 'kind' | 'groups';
@@ -17,7 +17,7 @@ export interface UnitNeed {
   groups?: number[];
 }
 
-export const keyOfNeed = ({ what, unit }: UnitNeed): string => `${what} ${keyOfUnit(unit)}`;
+export const keyOfGap = ({ what, unit }: RecordGap): string => `${what} ${keyOfUnit(unit)}`;
 
 const isSameSet = (one: readonly number[], other: readonly number[]): boolean => {
   const [ids, others] = [new Set(one), new Set(other)];
@@ -49,7 +49,7 @@ export function addressesAtWork(): ReadonlySet<string> {
 export const presentGroups = ({ controlId, group }: DeviceUnitRecord, known: readonly number[] = [], hasLeft = leftGroups()): number[] =>
   group.filter(id => known.includes(id) || !hasLeft(controlId, id));
 
-function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits, hasLeft: ReturnType<typeof leftGroups>): UnitNeed | undefined {
+function gapOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits, hasLeft: ReturnType<typeof leftGroups>): RecordGap | undefined {
   const { controlId, index, apperanceType: kind, pid, cid } = unit;
   const device = ofDevice.get(controlId);
   // Air gateways are recorded under unit numbers of their own.
@@ -72,8 +72,8 @@ function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits, hasLeft: Retur
   return !unit.group.length || isSameSet(presentGroups(unit, record.group, hasLeft), record.group) ? undefined : { unit, what: 'groups' };
 }
 
-export function unitNeeds(units: readonly DeviceUnitRecord[], cloud: CloudUnits): UnitNeed[] {
+export function recordGaps(units: readonly DeviceUnitRecord[], cloud: CloudUnits): RecordGap[] {
   const atWork = addressesAtWork();
   const hasLeft = leftGroups();
-  return units.flatMap(unit => (atWork.has(unit.controlId) ? [] : needOf(unit, cloud, hasLeft) ?? []));
+  return units.flatMap(unit => (atWork.has(unit.controlId) ? [] : gapOf(unit, cloud, hasLeft) ?? []));
 }

@@ -1,5 +1,5 @@
 import { log } from '../../core/log';
-import { anything, byName, fromJson, key, list, maybe, number, numberKey, numbers, places, record, text, type Shape } from '../../core/shape';
+import { anything, byName, fromJson, key, list, maybe, number, numberKey, numbers, listByIndex, record, text, type Shape } from '../../core/shape';
 import type { BridgeDevice, UnitInfo, UnitReport } from '../../core/types/mesh';
 import { str2BtAddr } from '../BleUtil/addresses';
 import type { BridgeEventName, BridgeEvents } from './events';
@@ -37,8 +37,8 @@ const device = record<BridgeDevice>({
   profileVer: number,
   rssi: number,
   child_rssi_list: maybe(list(anything)),
-  vendorList: places(record({ data: text })),
-  unitInfoList: places(record<UnitInfo>({
+  vendorList: listByIndex(record({ data: text })),
+  unitInfoList: listByIndex(record<UnitInfo>({
     onoff: number,
     groupList: list(number),
     functionId: number,
@@ -96,7 +96,7 @@ export const payloads: { [Name in BridgeEventName]: Shape<BridgeEvents[Name]> } 
   onCTLStatus: unitStatus,
   onHSLStatus: unitStatus,
   onGroupStatus: record({
-    status: number, groupId: number, deviceBean: maybe(record({ btAddrStr: key, unitInfoList: places(record({ groupList: list(number) })) })),
+    status: number, groupId: number, deviceBean: maybe(record({ btAddrStr: key, unitInfoList: listByIndex(record({ groupList: list(number) })) })),
   }),
   onAutoOn: turnedOn,
   onAutoOnCheckDynamic: turnedOn,
@@ -124,10 +124,10 @@ export const payloads: { [Name in BridgeEventName]: Shape<BridgeEvents[Name]> } 
   onClientControlTargetStatus: record({ ...source, status: number, controlType: number, controlTarget: numbers }),
   onTimeStatus: record({ year: number, month: number, day: number, hour: number, minute: number, runningSecond: number }),
   onDynamicStatus: record({ ...ofUnit, status: number, enable: number }),
-  onAstroRegStatus: record({ ...ofUnit, status: number, astroList: places(record({ offsetMinute: number, funcPara: numbers })) }),
+  onAstroRegStatus: record({ ...ofUnit, status: number, astroList: listByIndex(record({ offsetMinute: number, funcPara: numbers })) }),
   onScheduleList: record({
     part: number,
-    scheduleList: places(record({
+    scheduleList: listByIndex(record({
       scheduleType: number, controlTargetType: number, controlTarget: numbers, action: number, onoff: number, dayOfWeek: number, hour: number, minute: number,
       actionPara: number, actionTransitionTime: number,
     })),

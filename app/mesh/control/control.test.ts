@@ -5,10 +5,10 @@ import { storeKeys } from '../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
-import { followWishes } from '../devices/unitStates';
+import { followRequests } from '../devices/unitStates';
 import { MeshState } from '../QxBleApi/meshState';
 import { PingUtil } from '../road/PingUtil';
-import { takeRoad } from '../road/road';
+import { setTransport } from '../road/road';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from './fakeMesh';
 
 beforeEach(() => {
@@ -74,8 +74,8 @@ test('group commands request answers while the first ping is unfinished', () => 
 test.each([
   ['the cloud', 'cloud'],
   ['a gateway on the LAN', 'lan'],
-] as const)('through %s, a slider only sends on release, except to partner lamps', (_, road) => {
-  takeRoad(road);
+] as const)('through %s, a slider only sends on release, except to partner lamps', (_, transport) => {
+  setTransport(transport);
   bridge.sent();
   MeshUtil.level(LAMP, 0, 50, 0);
   MeshUtil.temperatureGroup(160, 50, 50, 0);
@@ -136,7 +136,7 @@ describe('in the demo home', () => {
 test.each<[string, Partial<DeviceUnitRecord>, () => void, string | undefined]>([
   ['a unit that doesn\'t answer when switched is reported as offline', {}, () => {}, 'Device is offline'],
   ['a unit that answers with its old state isn\'t reported as offline', {}, () => bridge.report('onOnoffStatus', { srcType: 2, addr: LAMP_BYTES, unitIndex: 0, onoff: 1, level: 0, temperature: 0, hue: 0, saturation: 0 }), undefined],
-  ['a unit whose command was lost isn\'t reported as offline', {}, () => followWishes()(false), undefined],
+  ['a unit whose command was lost isn\'t reported as offline', {}, () => followRequests()(false), undefined],
   ['a curtain that is still moving isn\'t reported as offline', { apperanceType: 'curtain' }, () => {}, undefined],
   ['a unit isn\'t reported as offline if the phone has just lost the mesh', {}, () => bridge.report('onMeshStatus', MeshState.LOST), undefined],
 ])('%s', async (_, own, happens, told) => {

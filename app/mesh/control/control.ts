@@ -6,7 +6,7 @@ import { BleUtil } from '../BleUtil';
 import type { Gesture } from '../BleUtil/gestures';
 import { demoSwitch, editDemoGroup, editDemoUnit } from '../demo/demoControl';
 import { unitsAt } from '../devices/units';
-import { askGroup, askUnit, atLevel, unitNow, type Wish } from '../devices/unitStates';
+import { askGroup, askUnit, atLevel, type RequestedState, unitNow } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { firstAnswer } from './ask';
@@ -19,14 +19,14 @@ import { senderAddress } from './sender';
 const statuses = ['onOnoffStatus', 'onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const;
 
 /** Shows an error if a single lamp doesn't answer and therefore returns to its old state. Curtains don't report while they move. */
-async function awaitLamp(btAddr: string, index: number, wish: Wish): Promise<void> {
+async function awaitLamp(btAddr: string, index: number, requested: RequestedState): Promise<void> {
   // Without a connection to the mesh, a missing answer says nothing about the lamp.
-  if (AppGlobals.JOIN_MESH !== 1) return askUnit(btAddr, index, wish);
+  if (AppGlobals.JOIN_MESH !== 1) return askUnit(btAddr, index, requested);
   const answer = firstAnswer<true>(hear => {
     const ends = statuses.map(name => QxBleApi.on(name, status => hear(senderAddress(status) === btAddr || undefined)));
     ends.push(QxBleApi.on('onMeshStatus', () => hear(true)));
     return () => ends.forEach(end => end());
-  }, () => askUnit(btAddr, index, wish));
+  }, () => askUnit(btAddr, index, requested));
   const isHeard = await answer;
   const [unit] = unitsAt(btAddr, index);
   // Once the request is no longer pending, the screen already shows what the mesh reports, so no error is needed.

@@ -1,15 +1,15 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { unitsNow } from '../devices/units';
-import { heedMesh, SLATS } from '../devices/unitStates';
+import { acceptNextReport, SLATS } from '../devices/unitStates';
 import { VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP } from '../frames/operations';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, whole } from './addressing';
 
 /** The motor moves the slats too, so both stop. */
 function heedStop(btAddr: string, index: number): void {
-  heedMesh(btAddr, index);
-  heedMesh(btAddr, SLATS);
+  acceptNextReport(btAddr, index);
+  acceptNextReport(btAddr, SLATS);
 }
 
 export function curtainStop(btAddr: string): void {

@@ -6,8 +6,8 @@ import { Timers } from '../../core/Timers';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { PingUtil } from '../road/PingUtil';
-import { hasLanBroker, takeRoad } from '../road/road';
 import { ScanUtil } from '../road/ScanUtil';
+import { hasLanBroker, setTransport } from '../road/road';
 import { isAddressText, reversedAddress } from './addressing';
 
 /** Adds devices to the mesh, pings them and resets them. */
@@ -29,7 +29,7 @@ export function addSingleDevice(btAddr: string, addLevel?: number): void {
 export function addAllDevices(): void {
   log('MeshUtiladdAllDevices:');
   AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
-  if (hasLanBroker()) takeRoad('bluetoothBesideLan');
+  if (hasLanBroker()) setTransport('bluetoothBesideLan');
   QxBleApi.addAllDevice();
 }
 

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { RecordingBridge } from '../QxBleApi/recording';
-import { takeRoad } from '../road/road';
+import { setTransport } from '../road/road';
 
 /** For tests: a mesh with one lamp that the bridge knows, and a recording of all bridge calls. */
 
@@ -23,6 +23,6 @@ export function joinMesh(units: DeviceUnitRecord[]): void {
   Object.assign(AppGlobals, {
     ALL_DEVICES: [device], ALL_DEVICES_NUM: 1, ALL_DEVICES_UNITS: units, IS_CONTROL_BTADDR: true, MESH_DEMO: 0, UUID: 'home', SLIDER_IS_MOVE: false,
   });
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   bridge.sent();
 }

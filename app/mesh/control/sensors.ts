@@ -13,15 +13,15 @@ const SECOND_STEP = [10, 32750, 0] as const;
 const STEP_MODE = 1;
 
 /** The mesh hasn't reported a sleeping sensor yet, so it has no virtual address. */
-const sleeperAddress = (btAddr: string) => {
+const batteryDeviceAddress = (btAddr: string) => {
   const known = controlAddress(btAddr);
   return known.length ? known : reversedAddress(btAddr);
 };
 
 export const getSensitivity = (btAddr: string, unit: number): void =>
-  QxBleApi.sensorSettingGet(sleeperAddress(btAddr), unit, AppGlobals.SENSOR_PROPERTY_MOTION);
+  QxBleApi.sensorSettingGet(batteryDeviceAddress(btAddr), unit, AppGlobals.SENSOR_PROPERTY_MOTION);
 
-export const getControlTarget = (btAddr: string, unit: number): void => QxBleApi.clientControlTargetGet(sleeperAddress(btAddr), unit);
+export const getControlTarget = (btAddr: string, unit: number): void => QxBleApi.clientControlTargetGet(batteryDeviceAddress(btAddr), unit);
 
 export function getSensorSetting(btAddr: string, unit: number): void {
   getSensitivity(btAddr, unit);

@@ -1,4 +1,4 @@
-import { heedMesh } from '../devices/unitStates';
+import { acceptNextReport } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 
 /** Updates the bridge's cache after a scene, a rhythm or a sensor has changed a unit. */
@@ -10,5 +10,5 @@ export function setDevice(
   else if (isHsl || isCtl) QxBleApi.setDeviceCtl(btAddr, unit, level, temperature, deltaUV);
   else if (isLevel) QxBleApi.setDeviceLevel(btAddr, unit, level);
   else QxBleApi.setDeviceOnOff(btAddr, unit, onOff);
-  heedMesh(btAddr, unit);
+  acceptNextReport(btAddr, unit);
 }

@@ -48,7 +48,7 @@ test('a unit\'s own timers are found in both parts of the schedule, among other 
 });
 
 /** A part of the schedule with these slots taken and the others empty. */
-const part = (...taken: number[]) => Array.from({ length: 10 }, (_, place) => (taken.includes(place) ? others[place % 3] : empty));
+const part = (...taken: number[]) => Array.from({ length: 10 }, (_, index) => (taken.includes(index) ? others[index % 3] : empty));
 const full = part(0, 1, 2, 3, 4, 5, 6, 7, 8, 9);
 
 test.each<[string, Parameters<typeof freeSlot>[0], number | undefined]>([

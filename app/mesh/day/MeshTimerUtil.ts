@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { pause } from '../../core/pause';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { controlAddress, type DeviceAddress, reversedAddress } from '../control/addressing';
@@ -65,11 +65,11 @@ const PAUSE_MS = 50;
  */
 async function tellAllBut(keepers: readonly string[], say: (address: DeviceAddress) => void): Promise<void> {
   if (!keepers.length) return say(BROADCAST_ADDR);
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const units = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => !keepers.includes(controlId));
   const isAsked = ({ pid, cid }: DeviceUnitRecord) => isWelmora(pid, cid);
   for (const btAddr of new Set([...units.filter(isAsked), ...units].map(({ controlId }) => controlId))) {
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     say(controlAddress(btAddr));
     await pause(PAUSE_MS);
   }
@@ -125,10 +125,10 @@ export function ownTimers(slots: Slots, btAddr: string, unit: number): DeviceTim
     const target = readUnitTarget(controlTarget);
     return controlTargetType === CLIENT_CONTROL_TARGET_ONESELF && target?.btAddr === btAddr && unitOfBit(target.unit & -target.unit) === unit;
   };
-  return slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
+  return slots.flatMap((part = [], number) => part.flatMap((slot, index) => {
     if (isEmpty(slot) || !isOwn(slot)) return [];
     const { onoff, dayOfWeek, hour, minute, action } = slot;
-    return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, isOn: action === CLIENT_CONTROL_TYPE_ON };
+    return { id: SLOTS_IN_PART * number + index, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, isOn: action === CLIENT_CONTROL_TYPE_ON };
   }));
 }
 
@@ -139,29 +139,29 @@ export interface SceneTimer extends When {
   begins: { sceneId: number; flag: number };
 }
 
-export const sceneTimers = (slots: Slots): SceneTimer[] => slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
+export const sceneTimers = (slots: Slots): SceneTimer[] => slots.flatMap((part = [], number) => part.flatMap((slot, index) => {
   const { onoff, dayOfWeek, hour, minute, action, actionPara, actionTransitionTime: flag } = slot;
   if (isEmpty(slot) || action !== CLIENT_CONTROL_TYPE_SCENE) return [];
-  return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, begins: { sceneId: actionPara & 0xff, flag } };
+  return { id: SLOTS_IN_PART * number + index, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, begins: { sceneId: actionPara & 0xff, flag } };
 }));
 
 /** Slots in use for other timers, each with the device that keeps a timer of its own there. */
-export const otherSlots = (slots: Slots): { id: number; keeper?: string }[] => slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
+export const otherSlots = (slots: Slots): { id: number; keeper?: string }[] => slots.flatMap((part = [], number) => part.flatMap((slot, index) => {
   if (isEmpty(slot) || slot.action === CLIENT_CONTROL_TYPE_SCENE) return [];
-  return { id: SLOTS_IN_PART * number + place, keeper: keeperOf(slot) };
+  return { id: SLOTS_IN_PART * number + index, keeper: keeperOf(slot) };
 }));
 
 /** The first slot that is known to be free. Slots may also hold timers other than the device's own. Skips `taken`. */
 export function freeSlot(slots: Slots, taken: readonly number[] = []): number | undefined {
   for (const part of PARTS) {
     const told = slots[part];
-    const place = told ? WHOLE_PART.findIndex(slot => isEmpty(told[slot]) && !taken.includes(SLOTS_IN_PART * part + slot)) : -1;
-    if (place >= 0) return SLOTS_IN_PART * part + place;
+    const index = told ? WHOLE_PART.findIndex(slot => isEmpty(told[slot]) && !taken.includes(SLOTS_IN_PART * part + slot)) : -1;
+    if (index >= 0) return SLOTS_IN_PART * part + index;
   }
   return undefined;
 }
 
-const WHOLE_PART = Array.from({ length: SLOTS_IN_PART }, (_, place) => place);
+const WHOLE_PART = Array.from({ length: SLOTS_IN_PART }, (_, index) => index);
 
 const keeperOf = ({ controlTargetType, controlTarget }: ScheduleEntry): string | undefined =>
   (controlTargetType === CLIENT_CONTROL_TARGET_ONESELF ? readUnitTarget(controlTarget)?.btAddr : undefined);

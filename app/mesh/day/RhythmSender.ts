@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { Timers } from '../../core/Timers';
 import { answerOf } from '../control/ask';
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../frames/setting';
@@ -24,13 +24,13 @@ export class RhythmSender {
 
   send({ isOn, nodes }: Rhythm, sunTimes: SunTimesOfYear): void {
     const { target, timers } = this;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     if (target.isGroup) rhythmGroupSet(target.controlId, Number(isOn), ...sunTimes);
     else rhythmSet(target.controlId, target.index, Number(isOn), ...sunTimes);
     timers.cancel('nodes');
     if (!isOn) return;
     timers.after('nodes', NODES_AFTER_MS, () => {
-      if (!isHere()) return;
+      if (!isSameMesh()) return;
       if (target.isGroup) astroRegGroupSet(target.controlId, astroPoints(nodes));
       else astroRegSet(target.controlId, target.index, astroPoints(nodes));
     });

@@ -20,7 +20,7 @@ test('a lamp\'s white is found at the matching time of day that is nearest to th
   expect([placeInDay(day, 3000, 0), placeInDay(day, 3000, 70), placeInDay(day, 4010, 5), placeInDay(day, 6400, 5)]).toEqual([morning, afternoon, 18, 42]);
   // Lamps round the value, so a slot in the afternoon may be one kelvin nearer.
   const shown = (white: number) => BleUtil.tem2K(levelOfWhite(white), 1800, 5500, 50);
-  expect(day.kelvin.map((white, place) => placeInDay(day, shown(white), place))).toEqual(day.kelvin.map((_, place) => place));
+  expect(day.kelvin.map((white, index) => placeInDay(day, shown(white), index))).toEqual(day.kelvin.map((_, index) => index));
   expect([timeOfPlace(day, morning), timeOfPlace(day, afternoon)]).toEqual(['07:10', '17:50']);
   expect([1800, 3000, 4000, 5500].map(levelOfWhite)).toEqual([0, 20960, 38645, 65535]);
 });

@@ -48,18 +48,18 @@ export function initSunRiseSet(longitude: number, latitude: number, now = new Da
 
 /** Index of the slot with the lamp's colour temperature. Each value occurs twice, in the morning and in the afternoon; the slot nearer to `present` wins. */
 export function placeInDay({ kelvin }: Daylight, shown: number, present: number): number {
-  const isNearer = (place: number, than: number) => {
-    const [off, before] = [place, than].map(one => Math.max(Math.abs(kelvin[one] - shown), STEP));
-    return off < before || (off === before && Math.abs(place - present) < Math.abs(than - present));
+  const isNearer = (index: number, than: number) => {
+    const [off, before] = [index, than].map(one => Math.max(Math.abs(kelvin[one] - shown), STEP));
+    return off < before || (off === before && Math.abs(index - present) < Math.abs(than - present));
   };
-  return kelvin.reduce((nearest, _, place) => (isNearer(place, nearest) ? place : nearest), 0);
+  return kelvin.reduce((nearest, _, index) => (isNearer(index, nearest) ? index : nearest), 0);
 }
 
 /** Slot index for a time of day; may lie before the first or after the last slot. */
 export const placeOfTime = ({ first }: Daylight, time: Date): number => Math.trunc((60 * time.getHours() + time.getMinutes()) / 10) - first;
 
 /** End of the ten-minute slot: "07:10". */
-export const timeOfPlace = ({ first }: Daylight, place: number): string => BleUtil.clockTime(10 * (first + place + 1));
+export const timeOfPlace = ({ first }: Daylight, index: number): string => BleUtil.clockTime(10 * (first + index + 1));
 
 /** The daylight lamp takes its colour temperature in whole percent. */
 export const levelOfWhite = (kelvin: number): number => BleUtil.qxPercent2Level(Math.trunc((100 * (kelvin - NIGHT)) / (BRIGHTEST - NIGHT)));

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { type DayNode, lightNode, moveNode, recordedNodes, toldNodes } from './nodes';
+import { type DayNode, lightNode, moveNode, recordedNodes, reportedNodes } from './nodes';
 import { astroPoints } from './rhythm';
 
 const points = (nodes: readonly DayNode[]) => astroPoints(nodes).map(text => JSON.parse(text) as { offsetMinute: number; funcPara: number[] });
@@ -18,7 +18,7 @@ test('a rhythm goes to a device and comes back the same', () => {
     { index: 2, offsetMinute: 1080, funcId: 4, funcPara: [238, 127, 77, 253, 0, 0] },
     { index: 3, offsetMinute: 1320, funcId: 4, funcPara: [194, 76, 143, 2, 0, 0] },
   ]);
-  expect(toldNodes(points(nodes))).toEqual(nodes);
+  expect(reportedNodes(points(nodes))).toEqual(nodes);
 });
 
 test.each<[string, number, number, string[], number[]]>([
@@ -30,7 +30,7 @@ test.each<[string, number, number, string[], number[]]>([
   const moved = moveNode(usual(), key, minute);
   expect([times(moved), points(moved).map(({ offsetMinute }) => offsetMinute)]).toEqual([expected, sent]);
   // Devices can't distinguish midnight from no time; the records can.
-  expect(times(toldNodes(points(moved), moved))).toEqual(expected);
+  expect(times(reportedNodes(points(moved), moved))).toEqual(expected);
 });
 
 test('both nodes of the night light change together, all other nodes separately', () => {
@@ -50,5 +50,5 @@ test('nodes without a time follow the sun, where the home\'s place is known', ()
 test('a device that was never given a rhythm leaves the records as they are', () => {
   const records = moveNode(usual(), 0, 300);
   const nothing = Array.from({ length: 6 }, () => ({ offsetMinute: 0, funcPara: [0, 0, 0, 0, 0, 0] }));
-  expect([toldNodes([], records), toldNodes(nothing, records)]).toEqual([records, records]);
+  expect([reportedNodes([], records), reportedNodes(nothing, records)]).toEqual([records, records]);
 });

@@ -53,16 +53,16 @@ export function recordedNodes(records: readonly DayNode[] = []): DayNode[] {
 }
 
 /** The nodes that a device reports. Whatever it was never given comes from the records. */
-export function toldNodes(told: BridgeEvents['onAstroRegStatus']['astroList'], records?: readonly DayNode[]): DayNode[] {
+export function reportedNodes(reported: BridgeEvents['onAstroRegStatus']['astroList'], records?: readonly DayNode[]): DayNode[] {
   const nodes = recordedNodes(records);
-  if (!told.some(({ offsetMinute }) => offsetMinute > 0)) return nodes;
+  if (!reported.some(({ offsetMinute }) => offsetMinute > 0)) return nodes;
   const times = usualTimes();
-  return nodes.map((node, place) => {
-    const point = told[place] && astroPoint.read(told[place].funcPara);
+  return nodes.map((node, index) => {
+    const point = reported[index] && astroPoint.read(reported[index].funcPara);
     if (!point) return node;
-    const { offsetMinute } = told[place];
+    const { offsetMinute } = reported[index];
     // Devices can't distinguish midnight from no time.
-    const time = offsetMinute > 0 ? clockTime(offsetMinute) : minuteOfDay(node.time) === 0 ? node.time : times[place];
+    const time = offsetMinute > 0 ? clockTime(offsetMinute) : minuteOfDay(node.time) === 0 ? node.time : times[index];
     return { ...node, level: BleUtil.qxLevel2Percent(point.level), temp: BleUtil.qxLevel2Percent(point.temperature), time };
   });
 }

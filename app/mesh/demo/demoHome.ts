@@ -13,12 +13,12 @@ import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 const COMPANY = 32771;
 
 /** Each room has three ids: for its lights, its curtains and its sensors. */
-const faces = (roomId: number): number[] => [roomId, roomId + AppGlobals.LIGHT_GROUP_NUM, roomId + AppGlobals.CURTAIN_GROUP_NUM];
+const roomIds = (roomId: number): number[] => [roomId, roomId + AppGlobals.LIGHT_GROUP_NUM, roomId + AppGlobals.CURTAIN_GROUP_NUM];
 
 /** Rooms of a new home: those that hold all devices of a kind, and one for each name. */
 export const newRooms = (names: readonly string[]): LocalRoom[] => [
-  ...faces(0).map(roomId => ({ roomId, name: MessageCatalog.t('room0'), groups: [], sort: 0 })),
-  ...names.flatMap((name, i) => faces(i + 1).map(roomId => ({ roomId, name, isUpdateName: false, groups: [], sort: i + 1 }))),
+  ...roomIds(0).map(roomId => ({ roomId, name: MessageCatalog.t('room0'), groups: [], sort: 0 })),
+  ...names.flatMap((name, i) => roomIds(i + 1).map(roomId => ({ roomId, name, isUpdateName: false, groups: [], sort: i + 1 }))),
 ];
 
 export const usualRooms = (): string[] => (['room1', 'room2', 'room3'] as const).map(key => MessageCatalog.t(key));

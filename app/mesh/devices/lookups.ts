@@ -42,6 +42,6 @@ export function authorityAdminOrUser(): boolean {
 }
 
 /** Check this before sending something to a device. If it is out of reach, an error message says so. */
-export function isReachable(btAddr: string): boolean {
+export function requireReachable(btAddr: string): boolean {
   return isDemo() || !!device(btAddr) || refuse('toast21');
 }

@@ -20,14 +20,14 @@ export function indexUnits<Unit extends Indexed>(units: readonly Unit[]): UnitIn
   const byUnit = new Map<string, number>();
   const byDevice = new Map<string, number>();
   const byGroup = new Map<number, number[]>();
-  units.forEach((unit, place) => {
+  units.forEach((unit, index) => {
     const key = keyOfUnit(unit);
-    if (!byUnit.has(key)) byUnit.set(key, place);
-    if (!byDevice.has(unit.controlId)) byDevice.set(unit.controlId, place);
+    if (!byUnit.has(key)) byUnit.set(key, index);
+    if (!byDevice.has(unit.controlId)) byDevice.set(unit.controlId, index);
     for (const group of new Set(unit.group)) {
       const members = byGroup.get(group);
-      if (members) members.push(place);
-      else byGroup.set(group, [place]);
+      if (members) members.push(index);
+      else byGroup.set(group, [index]);
     }
   });
   const at = (place: number | undefined) => (place === undefined ? undefined : units[place]);
@@ -35,6 +35,6 @@ export function indexUnits<Unit extends Indexed>(units: readonly Unit[]): UnitIn
     unit: (btAddr, unit) => at(byUnit.get(unitKey({ bdAddr: btAddr, unit }))),
     at: key => at(byUnit.get(key)),
     device: btAddr => at(byDevice.get(btAddr)),
-    group: groupId => (byGroup.get(groupId) ?? []).map(place => units[place]),
+    group: groupId => (byGroup.get(groupId) ?? []).map(index => units[index]),
   };
 }

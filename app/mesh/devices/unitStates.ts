@@ -13,24 +13,24 @@ import { changeUnits, putUnits, tellUnits, unitsAt, unitsNow } from './units';
  * until the unit answers or the request times out.
  */
 
-export interface Standing {
+export interface OnOffLevel {
   onOff: boolean;
   /** In percent; 0 while off, and for units without a level. */
   level: number;
 }
 
-export interface Wish {
+export interface RequestedState {
   onOff: boolean;
   /** If missing, a lamp returns to its last level and a curtain opens fully. */
   level?: number;
 }
 
 /** The state that a command to this level leads to. For curtains, a mesh level above 100 means fully open. */
-export const atLevel = (percent: number): Required<Wish> => ({ level: Math.min(percent, 100), onOff: percent > 0 });
+export const atLevel = (percent: number): Required<RequestedState> => ({ level: Math.min(percent, 100), onOff: percent > 0 });
 
-interface Ask {
+interface PendingRequests {
   /** Unanswered requests, oldest first. */
-  wishes: readonly Wish[];
+  requests: readonly RequestedState[];
   /** Increases with every command. */
   number: number;
   /** Accept the next report of the mesh, whatever it says. */
@@ -39,15 +39,15 @@ interface Ask {
 
 /** Key of a unit, or id of a group. */
 type Name = string | number;
-type Told = Pick<UnitState, 'onOff' | 'level' | 'isLevel'>;
+type ReportedState = Pick<UnitState, 'onOff' | 'level' | 'isLevel'>;
 
 const ANSWER_MS = 5000;
 /** Longer, as curtains don't report while they move. */
 const ARRIVAL_MS = 60_000;
 const FULLY_OPEN = 100;
-const unheard: Told = { onOff: false, level: 0, isLevel: true };
+const unreported: ReportedState = { onOff: false, level: 0, isLevel: true };
 
-const asks = new Map<Name, Ask>();
+const pending = new Map<Name, PendingRequests>();
 const waits = new Set<ReturnType<typeof setTimeout>>();
 let lastNumber = 0;
 /** Number of the latest command that a broker has accepted. */
@@ -55,25 +55,25 @@ let lastDelivered = 0;
 atEndOf('mesh', () => {
   waits.forEach(clearTimeout);
   waits.clear();
-  asks.clear();
+  pending.clear();
   tellUnits();
 });
 
-function lastWish(...names: Name[]): Wish | undefined {
-  let last: Ask | undefined;
+function lastRequest(...names: Name[]): RequestedState | undefined {
+  let last: PendingRequests | undefined;
   for (const name of names) {
-    const ask = asks.get(name);
+    const ask = pending.get(name);
     if (ask && (!last || ask.number > last.number)) last = ask;
   }
-  return last?.wishes.at(-1);
+  return last?.requests.at(-1);
 }
 
-function standing({ onOff, level, isLevel }: Told, wish?: Wish): Standing {
-  const isOn = wish?.onOff ?? onOff;
-  return { onOff: isOn, level: isOn && isLevel ? (wish?.level ?? level) : 0 };
+function shownState({ onOff, level, isLevel }: ReportedState, requested?: RequestedState): OnOffLevel {
+  const isOn = requested?.onOff ?? onOff;
+  return { onOff: isOn, level: isOn && isLevel ? (requested?.level ?? level) : 0 };
 }
 
-const isSame = (one: Standing, other: Standing): boolean => one.onOff === other.onOff && one.level === other.level;
+const isSame = (one: OnOffLevel, other: OnOffLevel): boolean => one.onOff === other.onOff && one.level === other.level;
 const isCurtain = (unit?: Partial<UnitState>): boolean => unit?.apperanceType === AppGlobals.CURTAIN_TYPE;
 const isControlled = (unit: UnitState): boolean => !!traitsOf(unit.apperanceType).isControlled;
 
@@ -82,7 +82,7 @@ export const SLATS = 1;
 const slatsKey = ({ controlId }: Pick<UnitState, 'controlId'>) => keyOfUnit({ controlId, index: SLATS });
 const slatsOf = (motor: UnitState): UnitState => ({ ...motor, onOff: true, isLevel: true, level: motor.angle ?? 0 });
 
-function toldOf(name: Name): UnitState | undefined {
+function reportedState(name: Name): UnitState | undefined {
   if (typeof name !== 'string') return undefined;
   const units = unitsNow();
   const unit = units.at(name);
@@ -92,42 +92,42 @@ function toldOf(name: Name): UnitState | undefined {
 }
 
 /** Current state of a unit. If the mesh hasn't reported the unit yet, the last request to its groups counts. */
-export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>): Standing {
-  const told = unitsNow().unit(unit.controlId, unit.index);
-  return standing(told ?? unheard, lastWish(keyOfUnit(unit), ...(told ? [] : unit.group)));
+export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>): OnOffLevel {
+  const reported = unitsNow().unit(unit.controlId, unit.index);
+  return shownState(reported ?? unreported, lastRequest(keyOfUnit(unit), ...(reported ? [] : unit.group)));
 }
 
 /** How far a curtain's slats are turned, in percent. */
-export const slatsNow = (motor: UnitState): number => standing(slatsOf(motor), lastWish(slatsKey(motor))).level;
+export const slatsNow = (motor: UnitState): number => shownState(slatsOf(motor), lastRequest(slatsKey(motor))).level;
 
 /** Combined state of several units. */
-export const together = (units: readonly Standing[]): Standing => ({
+export const combinedState = (units: readonly OnOffLevel[]): OnOffLevel => ({
   onOff: units.some(({ onOff }) => onOff),
   level: units.reduce((most, { level }) => Math.max(most, level), 0),
 });
 
 /** Combined state of the group's lamps and curtains. If the mesh has reported none of them yet, the last request to the group counts. */
-export function groupNow(groupId: number): Standing {
+export function groupNow(groupId: number): OnOffLevel {
   const members = unitsNow().group(groupId).filter(isControlled);
-  return members.length ? together(members.map(unitNow)) : standing(unheard, lastWish(groupId));
+  return members.length ? combinedState(members.map(unitNow)) : shownState(unreported, lastRequest(groupId));
 }
 
 /** Call this when sending a command to a unit, or to all units of a device. */
-export function askUnit(btAddr: string, index: number, wish: Wish): void {
+export function askUnit(btAddr: string, index: number, requested: RequestedState): void {
   const units = unitsAt(btAddr, index);
-  ask(units.length ? units.map(keyOfUnit) : [keyOfUnit({ controlId: btAddr, index: index === AppGlobals.UNIT_MASK_ALL ? 0 : index })], wish);
+  ask(units.length ? units.map(keyOfUnit) : [keyOfUnit({ controlId: btAddr, index: index === AppGlobals.UNIT_MASK_ALL ? 0 : index })], requested);
 }
 
-export function askGroup(groupId: number, wish: Wish): void {
+export function askGroup(groupId: number, requested: RequestedState): void {
   // Members that are already in the requested on/off state don't answer. A level is expected from all, as a lamp may still be fading after a drag.
-  const isDone = (unit: UnitState) => wish.level === undefined && unit.onOff === wish.onOff && !asks.has(keyOfUnit(unit));
+  const isDone = (unit: UnitState) => requested.level === undefined && unit.onOff === requested.onOff && !pending.has(keyOfUnit(unit));
   const members = unitsNow().group(groupId).filter(unit => isControlled(unit) && !isDone(unit));
-  ask([groupId, ...members.map(keyOfUnit)], wish);
+  ask([groupId, ...members.map(keyOfUnit)], requested);
 }
 
 /** Call this when something later than the command has changed the unit: the next report of the mesh is then accepted, whatever it says. */
-export function heedMesh(btAddr: string, index: number): void {
-  const ask = asks.get(keyOfUnit({ controlId: btAddr, index }));
+export function acceptNextReport(btAddr: string, index: number): void {
+  const ask = pending.get(keyOfUnit({ controlId: btAddr, index }));
   if (ask) ask.isLate = true;
 }
 
@@ -135,26 +135,26 @@ export function heedMesh(btAddr: string, index: number): void {
  * Call this when a frame is handed over for delivery, and the returned function with the result. If delivery failed, requests
  * that no other frame has carried are dropped; returns true if there were any.
  */
-export function followWishes(): (isDelivered: boolean) => boolean {
+export function followRequests(): (isDelivered: boolean) => boolean {
   const number = lastNumber;
   return isDelivered => {
-    const lost = isDelivered ? [] : [...asks].filter(([, ask]) => ask.number > lastDelivered && ask.number <= number);
+    const lost = isDelivered ? [] : [...pending].filter(([, ask]) => ask.number > lastDelivered && ask.number <= number);
     if (isDelivered) lastDelivered = Math.max(lastDelivered, number);
-    for (const [name] of lost) asks.delete(name);
+    for (const [name] of lost) pending.delete(name);
     if (lost.length) tellUnits();
     return lost.length > 0;
   };
 }
 
-function ask(names: readonly Name[], wish: Wish): void {
+function ask(names: readonly Name[], requested: RequestedState): void {
   if (isDemo()) return;
   const number = ++lastNumber;
-  const curtains = new Set(names.filter(name => isCurtain(toldOf(name))));
+  const curtains = new Set(names.filter(name => isCurtain(reportedState(name))));
   for (const name of names) {
-    const wishes = asks.get(name)?.wishes ?? [];
+    const requests = pending.get(name)?.requests ?? [];
     // The last level may belong to a request that the lamp has not answered yet.
-    const level = wish.level || (curtains.has(name) ? FULLY_OPEN : wishes.at(-1)?.level);
-    asks.set(name, { wishes: [...wishes, { ...wish, level }], number, isLate: false });
+    const level = requested.level || (curtains.has(name) ? FULLY_OPEN : requests.at(-1)?.level);
+    pending.set(name, { requests: [...requests, { ...requested, level }], number, isLate: false });
   }
   tellUnits();
   awaitAnswers(names.filter(name => !curtains.has(name)), number, ANSWER_MS);
@@ -165,8 +165,8 @@ function awaitAnswers(names: readonly Name[], number: number, ms: number): void 
   if (!names.length) return;
   const wait = setTimeout(() => {
     waits.delete(wait);
-    const silent = names.filter(name => asks.get(name)?.number === number);
-    for (const name of silent) asks.get(name)!.isLate = true;
+    const silent = names.filter(name => pending.get(name)?.number === number);
+    for (const name of silent) pending.get(name)!.isLate = true;
     // Group members may have obeyed without answering, and the bridge may know their state.
     if (silent.some(name => typeof name === 'string')) QxBleApi.allDevicesStatus();
   }, ms);
@@ -179,9 +179,9 @@ export const reportUnits = (report: StatusMap): void => hear(() => changeUnits(u
 export const replaceUnits = (units: DeviceUnitRecord[]): void => hear(() => putUnits(units));
 
 function hear(take: () => void): void {
-  const before = [...asks.keys()].map(name => [name, toldOf(name)] as const);
+  const before = [...pending.keys()].map(name => [name, reportedState(name)] as const);
   take();
-  for (const [name, told] of before) answer(name, told, toldOf(name));
+  for (const [name, reported] of before) answer(name, reported, reportedState(name));
   if (before.length) tellUnits();
 }
 
@@ -191,11 +191,11 @@ function hear(take: () => void): void {
  * lamp that fades. A curtain has arrived even if it stopped slightly off.
  */
 function answer(name: Name, before?: UnitState, now?: UnitState): void {
-  const ask = asks.get(name)!;
+  const ask = pending.get(name)!;
   const hasLeft = before && !now;
-  if (ask.isLate || hasLeft) return void asks.delete(name);
-  if (!now || (before && isSame(standing(before), standing(now)))) return;
-  if (isCurtain(now)) return void asks.delete(name);
-  ask.wishes = ask.wishes.slice(1 + ask.wishes.findIndex(wish => isSame(standing(now), standing(now, wish))));
-  if (!ask.wishes.length) asks.delete(name);
+  if (ask.isLate || hasLeft) return void pending.delete(name);
+  if (!now || (before && isSame(shownState(before), shownState(now)))) return;
+  if (isCurtain(now)) return void pending.delete(name);
+  ask.requests = ask.requests.slice(1 + ask.requests.findIndex(requested => isSame(shownState(now), shownState(now, requested))));
+  if (!ask.requests.length) pending.delete(name);
 }

@@ -50,10 +50,10 @@ export const removeUnits = (...btAddrs: string[]): void => {
 export function changeUnits(change: (unit: DeviceUnitRecord) => DeviceUnitRecord): void {
   const units = AppGlobals.ALL_DEVICES_UNITS;
   let isNews = false;
-  units.forEach((unit, place) => {
+  units.forEach((unit, index) => {
     const changed = change(unit);
     if (changed === unit) return;
-    units[place] = changed;
+    units[index] = changed;
     isNews = true;
     if (changed.group !== unit.group) known = undefined;
   });

@@ -105,8 +105,8 @@ const { TYPE_BG_DURATION, TYPE_BG_LIGHTNESS, TYPE_COMP_TEMP, TYPE_LOCK, TYPE_MOT
 function panelSetting<Kept extends Fields>(type: number, kept: Kept): Setting<Values<Kept>> {
   const set = frame([2, type], kept);
   const valueIn = (data: readonly number[]) => {
-    const told = readAirStatus(data)?.find(known => known.type === type);
-    return told && set.read([2, type, told.value >> 8, told.value]);
+    const reported = readAirStatus(data)?.find(known => known.type === type);
+    return reported && set.read([2, type, reported.value >> 8, reported.value]);
   };
   return {
     operation: VENDOROP_TC,

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { fromCloud } from '../../cloud/MqttClientUtil/cloudFrames';
-import { Chance } from '../../core/broken.fixture';
+import { SeededRandom } from '../../core/broken.fixture';
 import { parseJson } from '../../core/json';
 import { onVendorDataReceived } from '../../home/replies';
 import { commandToRelay, eventToRelay } from '../road/GatewayAppProtocol';
@@ -19,8 +19,8 @@ const decoders = readdirSync(__dirname).filter(file => /^\w+\.ts$/.test(file) &&
   return Object.entries(exported).flatMap(([name, value]) => (isDecoder(value) ? [[`${file} ${name}`, value] as const] : []));
 });
 
-const chance = new Chance();
-const inputs = Array.from({ length: 2000 }, () => Array.from({ length: chance.below(40) }, () => chance.below(384) - 128));
+const random = new SeededRandom();
+const inputs = Array.from({ length: 2000 }, () => Array.from({ length: random.below(40) }, () => random.below(384) - 128));
 
 test('random device frames never throw', () => {
   expect(decoders.length).toBeGreaterThan(50);

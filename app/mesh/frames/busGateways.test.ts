@@ -1,6 +1,6 @@
 import { str2Bytes } from '../BleUtil/addresses';
 import {
-  BUS_MODULE_DIMMING, BUS_MODULE_RELAY, busControl, BusFrame, busLevel, busStanding, busStatus, busStatusRequest, changeOne, switchedValue,
+  BUS_MODULE_DIMMING, BUS_MODULE_RELAY, busControl, BusFrame, busLevel, busState, busStatus, busStatusRequest, changeOne, switchedValue,
 } from './busGateways';
 
 const hex = (text: string) => str2Bytes(text.replaceAll(' ', ''))!;
@@ -30,6 +30,6 @@ test('every complete bus status is found in received data, even if it contains t
 
 test('bus levels are rounded down, and a relay is on only at value 1', () => {
   expect([0, 1, 33, 40, 99, 100].map(busLevel)).toEqual([0, 2, 82, 100, 247, 250]);
-  expect([0, 82, 125, 249, 255].map(value => busStanding(BUS_MODULE_DIMMING, value).level)).toEqual([0, 32, 50, 99, 102]);
-  expect([0, 1, 2].map(value => busStanding(BUS_MODULE_RELAY, value))).toEqual([{ onOff: false, level: 0 }, { onOff: true, level: 100 }, { onOff: false, level: 0 }]);
+  expect([0, 82, 125, 249, 255].map(value => busState(BUS_MODULE_DIMMING, value).level)).toEqual([0, 32, 50, 99, 102]);
+  expect([0, 1, 2].map(value => busState(BUS_MODULE_RELAY, value))).toEqual([{ onOff: false, level: 0 }, { onOff: true, level: 100 }, { onOff: false, level: 0 }]);
 });

@@ -52,7 +52,7 @@ export const busControl = behindId(frame([0xaf], { moduleId: u8, values: restByt
 export const BUS_VALUE_KEEP = 0xff;
 export const busChannelCount = (type: number): number => (type === BUS_MODULE_RELAY ? 8 : 4);
 export const changeOne = (type: number, channel: number, value: number): number[] =>
-  Array.from({ length: busChannelCount(type) }, (_, place) => (place === channel ? value : BUS_VALUE_KEEP));
+  Array.from({ length: busChannelCount(type) }, (_, index) => (index === channel ? value : BUS_VALUE_KEEP));
 
 const status = behindId(frame([0xae], { type: u8, pairs: restBytes }));
 
@@ -69,7 +69,7 @@ export const busStatus: Frame<BusStatus> = {
   read(payload) {
     const read = status.read(payload);
     // Any type other than relay counts as dimming.
-    return read && { id: read.id, type: read.type ? BUS_MODULE_DIMMING : BUS_MODULE_RELAY, values: read.pairs.filter((_, place) => place % 2 === 0) };
+    return read && { id: read.id, type: read.type ? BUS_MODULE_DIMMING : BUS_MODULE_RELAY, values: read.pairs.filter((_, index) => index % 2 === 0) };
   },
 };
 
@@ -79,7 +79,7 @@ export const busLevel = (percent: number): number => Math.floor((percent * FULL)
 export const switchedValue = (type: number, onOff: boolean): number => (!onOff ? 0 : type === BUS_MODULE_RELAY ? 1 : FULL);
 
 /** State of a channel with this value. */
-export function busStanding(type: number, value: number): { onOff: boolean; level: number } {
+export function busState(type: number, value: number): { onOff: boolean; level: number } {
   if (type === BUS_MODULE_RELAY) return { onOff: value === 1, level: value === 1 ? 100 : 0 };
   return { onOff: value > 0, level: Math.floor((value * 100) / FULL) };
 }

@@ -8,7 +8,7 @@ export const TARGET_UNIT = 0;
 export const TARGET_GROUPS = 1;
 
 /** These panels can't store a key without a function, so an unused key switches off a lamp that doesn't exist. */
-export const NOBODY = '00:00:00:00:00:00';
+export const NO_ADDRESS = '00:00:00:00:00:00';
 
 /** Seven bytes: a unit's address and its unit byte. All zeros mean that the button is unset. */
 const unitTarget = block({ btAddr: btAddress, unit: u8 });

@@ -16,7 +16,7 @@ const WHOLE_LINE = line.answer(line.unset).length;
 /** Some modules leave out the last values, which then count as 0. */
 function readLine(data: readonly number[]): ReturnType<typeof line.read> {
   const isShort = data[1] === ANSWER_VALUE && data.length > 2;
-  return line.read(isShort ? Array.from({ length: Math.max(WHOLE_LINE, data.length) }, (_, place) => data[place] ?? 0) : data);
+  return line.read(isShort ? Array.from({ length: Math.max(WHOLE_LINE, data.length) }, (_, index) => data[index] ?? 0) : data);
 }
 
 export const serialLine = {

@@ -32,9 +32,9 @@ export interface Setting<Value, Written = Value> extends Telling<Value> {
 
 type Operations = readonly [getOp: number, setOp: number, retOp: number];
 
-const question = <Told extends Fields>(getOp: number, told: Told) => ({
+const question = <Told extends Fields>(getOp: number, reported: Told) => ({
   operation: VENDOR_OP_LUMENO,
-  unset: block(told).read(new FrameReader([])),
+  unset: block(reported).read(new FrameReader([])),
   get: (): number[] => [getOp],
 });
 
@@ -42,10 +42,10 @@ const question = <Told extends Fields>(getOp: number, told: Told) => ({
 export const on = <Declared extends Telling<unknown>>(operation: number, declared: Declared): Declared => ({ ...declared, operation });
 
 /** For answers that consist of the value alone. */
-export function plainTelling<Told extends Fields>([getOp, retOp]: readonly [getOp: number, retOp: number], told: Told) {
-  const answer = frame([retOp], told);
+export function plainTelling<Told extends Fields>([getOp, retOp]: readonly [getOp: number, retOp: number], reported: Told) {
+  const answer = frame([retOp], reported);
   return {
-    ...question(getOp, told),
+    ...question(getOp, reported),
     answer: answer.make,
     read(data: readonly number[]): Answer<Values<Told>> | undefined {
       const value = answer.read(data);
@@ -55,9 +55,9 @@ export function plainTelling<Told extends Fields>([getOp, retOp]: readonly [getO
 }
 
 /** Like `plainTelling`, for values that can be written. Settings may share one answer and each write a part of it. */
-export function plainSetting<Told extends Fields, Written extends Fields & Partial<Told> = Told>([getOp, setOp, retOp]: Operations, told: Told, written?: Written) {
-  const set = frame([setOp], (written ?? told) as Written);
-  const telling = plainTelling([getOp, retOp], told);
+export function plainSetting<Told extends Fields, Written extends Fields & Partial<Told> = Told>([getOp, setOp, retOp]: Operations, reported: Told, written?: Written) {
+  const set = frame([setOp], (written ?? reported) as Written);
+  const telling = plainTelling([getOp, retOp], reported);
   return {
     ...telling,
     set: set.make,
@@ -72,9 +72,9 @@ export function plainSetting<Told extends Fields, Written extends Fields & Parti
 }
 
 /** The answer begins with a status: `ANSWER_VALUE` and the value after a read, only the status after a write. */
-export function statusSetting<Told extends Fields, Written extends Fields = Told>([getOp, setOp, retOp]: Operations, told: Told, written?: Written) {
-  const set = frame([setOp], (written ?? told) as Written);
-  const whole = frame([retOp], { status: u8, value: block(told) });
+export function statusSetting<Told extends Fields, Written extends Fields = Told>([getOp, setOp, retOp]: Operations, reported: Told, written?: Written) {
+  const set = frame([setOp], (written ?? reported) as Written);
+  const whole = frame([retOp], { status: u8, value: block(reported) });
   const alone = frame([retOp], { status: u8 });
 
   function read(data: readonly number[]): Answer<Values<Told>> | undefined {
@@ -85,7 +85,7 @@ export function statusSetting<Told extends Fields, Written extends Fields = Told
   }
 
   return {
-    ...question(getOp, told),
+    ...question(getOp, reported),
     answer: (value: Values<Told>): number[] => whole.make({ status: ANSWER_VALUE, value }),
     answerStatus: (status: number): number[] => alone.make({ status }),
     read,

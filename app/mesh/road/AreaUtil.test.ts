@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { bridge, joinMesh, LAMP, unit } from '../control/fakeMesh';
 import { AreaUtil } from './AreaUtil';
-import { takeRoad } from './road';
+import { setTransport } from './road';
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -26,12 +26,12 @@ test.each([
   expect([ConfigStore.getValue('using'), ConfigStore.getValue('meshUid')]).toEqual(['3', 'uid of 3']);
 });
 
-test.each([['bluetooth', 0], ['lan', 1], ['cloud', 1]] as const)('after choosing an area for new devices over %s, the home counts as reached: %i', (road, isReached) => {
+test.each([['bluetooth', 0], ['lan', 1], ['cloud', 1]] as const)('after choosing an area for new devices over %s, the home counts as reached: %i', (transport, isReached) => {
   AppGlobals.JOIN_MESH = 1;
-  takeRoad(road);
+  setTransport(transport);
   enter('2', false);
   expect(AppGlobals.JOIN_MESH).toBe(isReached);
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
 });
 
 test('the request to move to another area is only sent to a device that is in the mesh', () => {

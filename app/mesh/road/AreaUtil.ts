@@ -9,7 +9,7 @@ import { QxBleApi } from '../QxBleApi';
 import { cancelPendingJoin, joinSoon, nameMesh } from './join';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
-import { isOnBluetooth, takeRoad } from './road';
+import { isOnBluetooth, setTransport } from './road';
 
 /** The areas of a home. Each area is a mesh of its own. */
 export const AreaUtil = {
@@ -35,7 +35,7 @@ export const AreaUtil = {
       QxBleApi.storageEnable(AppGlobals.UUID, true);
       return;
     }
-    takeRoad('bluetooth');
+    setTransport('bluetooth');
     // With Bluetooth off, the bridge reports nothing, but the gateway reaches this area too.
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('get_gate_way_btAddr', 1);
     joinSoon(() => {

@@ -5,7 +5,7 @@ import { isIos } from '../../platform/os';
 import { QxBleApi } from '../QxBleApi';
 import { GatewayAppProtocol } from './GatewayAppProtocol';
 import { PingUtil } from './PingUtil';
-import { hasLanBroker, isOnCloud, isOnLan, takeRoad } from './road';
+import { hasLanBroker, isOnCloud, isOnLan, setTransport } from './road';
 
 /** The screens' access to the transport between phone and mesh. */
 export const RemoteUtil = perHome(() => ({
@@ -34,8 +34,8 @@ export const RemoteUtil = perHome(() => ({
 
   /** Selects whether the phone sends over Bluetooth or through a broker: the one on the LAN if connected, else the cloud's. */
   setDataTransmitByBLE(byBluetooth: boolean): void {
-    if (!hasLanBroker()) return takeRoad(byBluetooth ? 'bluetooth' : 'cloud');
-    takeRoad(byBluetooth ? 'bluetoothBesideLan' : 'lan');
+    if (!hasLanBroker()) return setTransport(byBluetooth ? 'bluetooth' : 'cloud');
+    setTransport(byBluetooth ? 'bluetoothBesideLan' : 'lan');
     if (byBluetooth) return;
     // The phone may have lost its Bluetooth connection to the mesh by now, which no longer matters.
     if (AppGlobals.JOIN_MESH !== 1) events.emit('mesh_status', 1);

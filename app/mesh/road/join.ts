@@ -6,7 +6,7 @@ import { QxBleApi } from '../QxBleApi';
 import { MeshState } from '../QxBleApi/meshState';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
-import { isOnLan, takeRoad } from './road';
+import { isOnLan, setTransport } from './road';
 
 /** Joining a mesh. The bridge reports the result as `onMeshStatus`. */
 
@@ -76,7 +76,7 @@ function joinAfter(delayMs: number, join: () => void): void {
 export function joinSoon(join: () => void): void {
   joinAfter(JOIN_DELAY_MS, () => {
     // A gateway's LAN broker may have connected meanwhile.
-    if (isOnLan()) takeRoad('bluetooth');
+    if (isOnLan()) setTransport('bluetooth');
     join();
   });
 }
@@ -103,7 +103,7 @@ export function beginMesh(): void {
 
 export function joinMesh(meshId: string, password: string, name: string, byBluetooth: boolean): void {
   log('MeshUtil joinMesh:', meshId, name);
-  takeRoad(byBluetooth ? 'bluetooth' : 'cloud');
+  setTransport(byBluetooth ? 'bluetooth' : 'cloud');
   joinSoon(() => joinNow(meshId, password, name, byBluetooth));
 }
 

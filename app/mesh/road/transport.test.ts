@@ -4,14 +4,14 @@ import { RecordingBridge } from '../QxBleApi/recording';
 import { GatewayAppProtocol } from './GatewayAppProtocol';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
-import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isOwnLink, type Road, takeRoad } from './road';
 import { ScanUtil } from './ScanUtil';
+import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isOwnLink, setTransport, type Transport } from './road';
 
 const bridge = RecordingBridge.install();
 const everyone = [-1, -1, -1, -1];
 
 beforeEach(() => {
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   Object.assign(PingUtil, { IS_FIRST_JOIN_MESH: false, IS_OTAING: false });
   GatewayAppProtocol.REPING_MESH = [];
   AppGlobals.AUTHORITY = 'owner';
@@ -22,13 +22,13 @@ const names = () => bridge.sent().map(([name]) => name);
 
 const TOLD = 'setDataTransmitByBLE';
 
-test.each<[Road, boolean, ...flags: boolean[]]>([
+test.each<[Transport, boolean, ...flags: boolean[]]>([
   ['bluetooth', true, true, true, true],
   ['cloud', false, true, false, true],
   ['lan', false, false, true, false],
   ['bluetoothBesideLan', true, false, true, true],
-])('with the transport %s, the bridge sends over Bluetooth itself: %s', (road, isOwn, ...flags) => {
-  takeRoad(road);
+])('with the transport %s, the bridge sends over Bluetooth itself: %s', (transport, isOwn, ...flags) => {
+  setTransport(transport);
   expect(bridge.sent().at(-1)).toEqual([TOLD, isOwn]);
   expect([RemoteUtil.IS_CONNECT_BY_BLE, RemoteUtil.SET_DATA_TRANSMIT_BY_BLE, RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE]).toEqual(flags);
 });
@@ -38,12 +38,12 @@ test('the phone stays in the mesh when it changes to the cloud, but leaves it fo
   expect([isOnCloud(), names()]).toEqual([true, ['setPhoneVAddr', TOLD]]);
   RemoteUtil.setDataTransmitByBLE(true);
   expect([isOnBluetooth(), names()]).toEqual([true, [TOLD]]);
-  takeRoad('lan');
+  setTransport('lan');
   expect(names()).toEqual(['exitNet', 'setPhoneVAddr', TOLD]);
 });
 
 test('when the phone returns to the LAN, it pings the meshes that were waiting for this', () => {
-  takeRoad('lan');
+  setTransport('lan');
   RemoteUtil.setDataTransmitByBLE(true);
   expect([hasLanBroker(), isOwnLink()]).toEqual([true, true]);
   bridge.sent();
@@ -79,7 +79,7 @@ test('a visitor sends the normal ping, and no ping is sent during a firmware upg
 test('a scan is stopped on the transport that it runs on', () => {
   ScanUtil.stopScan();
   expect(bridge.sent()).toEqual([['scanStopDevice']]);
-  takeRoad('lan');
+  setTransport('lan');
   bridge.sent();
   ScanUtil.stopScan();
   expect(bridge.sent()).toEqual([['API_scan_discoverable_dev', false]]);

@@ -1,4 +1,4 @@
-import { awaited, Loading } from '../../core/feedback';
+import { Loading, withProgress } from '../../core/feedback';
 import type { Screen } from '../../core/Screen';
 
 /** Indices into `LOADING_TIPS`. */
@@ -18,9 +18,9 @@ export function showBusy(page: Screen<object>, tip: number, longestMs = 10_000):
   Loading.show(tip);
   page.after(SLOT, longestMs, () => {
     Loading.hidden();
-    void awaited(new Promise<void>(resolve => signs.set(page, resolve)));
+    void withProgress(new Promise<void>(resolve => signs.set(page, resolve)));
   });
-  page.endWith(() => hideBusy(page));
+  page.addCleanup(() => hideBusy(page));
 }
 
 /** Check this before a request: the button may be pressed again before the overlay covers it. */

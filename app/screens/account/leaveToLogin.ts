@@ -2,7 +2,7 @@ import { accountRequests } from '../../cloud/account/accountRequests';
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import type { Navigator, Screen } from '../../core/Screen';
-import { sameSession } from '../../core/session';
+import { sameSessionCheck } from '../../core/session';
 import { leaveAccount } from '../../home/roads/leaveAccount';
 import { BusyTip, hideBusy, showBusy } from './busy';
 
@@ -15,7 +15,7 @@ export function leaveToLogin(navigation: Navigator): void {
 
 /** Ends the session on the server first; if that fails, the user stays logged in. A downloaded theme sends no request. */
 export async function logOut(page: Screen<object>): Promise<void> {
-  const isSameSession = sameSession();
+  const isSameSession = sameSessionCheck();
   showBusy(page, BusyTip.PLEASE_WAIT);
   const error = AppGlobals.IS_THEME_IMAGE_LOCAL ? await accountRequests.logOut() : undefined;
   hideBusy(page);

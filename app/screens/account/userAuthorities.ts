@@ -1,5 +1,5 @@
 import { LoginApiTable } from '../../cloud/services/LoginApiTable';
-import { sameSession } from '../../core/session';
+import { sameSessionCheck } from '../../core/session';
 
 /** What the logged-in account may do, as the server names it. */
 export const UserAuthorities = { USER_AUTHORITIES: [] as string[] };
@@ -9,7 +9,7 @@ export const HOME_CREATE = 'homeCreate';
 
 /** Resolves with the server's error, if any. */
 export async function readUserAuthorities(): Promise<string | undefined> {
-  const isSameSession = sameSession();
+  const isSameSession = sameSessionCheck();
   const reply = await LoginApiTable.getUserInSession();
   if (!isSameSession()) return undefined;
   if (reply.error) return reply.error;

@@ -43,7 +43,7 @@ export function AddingDialogs({ adding, menu, rooms, room }: AddingDialogsProps)
       return (
         <Dialog
           message={t('modal_txt13')}
-          buttons={[{ name: t('modal_txt15'), onPress: () => adding.haveStopped(false) }, { name: t('modal_txt14'), onPress: () => adding.haveStopped(true), kind: 'main' }]}
+          buttons={[{ name: t('modal_txt15'), onPress: () => adding.answerFlashing(false) }, { name: t('modal_txt14'), onPress: () => adding.answerFlashing(true), kind: 'main' }]}
         />
       );
     case 'name':

@@ -1,8 +1,8 @@
 import { isDemo } from '../../core/conditions';
-import { isOnCloud, useRoad } from '../../mesh/road/road';
+import { isOnCloud, useTransport } from '../../mesh/road/road';
 
 /** The phone itself must reach the new device, so not remotely, and not in the virtual experience. */
 export const canAdd = (): boolean => !isDemo() && !isOnCloud();
 
 /** For rendering: the user may come home while the page is open. */
-export const useCanAdd = (): boolean => useRoad(canAdd);
+export const useCanAdd = (): boolean => useTransport(canAdd);

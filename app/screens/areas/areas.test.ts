@@ -7,7 +7,7 @@ import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
 import { adoptStoredHome } from '../../home/roads/storedHome';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { store } from '../../home/cloudHome.fixture';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
@@ -52,10 +52,10 @@ test('the device list of an area can be loaded again after the server has failed
   store('homeDevice', { devices: home.home.devices });
   home.installation.faults.push({ route: '/api-home/v5/homes/lakeside/groups', kind: 'error' });
   const page = await home.open(new DeviceList({ meshUid: 'lakeside-1' }, recordingNavigator()));
-  expect(page.state).toEqual({ isUnread: true });
+  expect(page.state).toEqual({ hasLoadFailed: true });
   home.installation.faults.length = 0;
   await page.load();
-  expect([page.state.isUnread, page.state.rooms!.map(({ name }) => name)]).toEqual([false, ['Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway']]);
+  expect([page.state.hasLoadFailed, page.state.rooms!.map(({ name }) => name)]).toEqual([false, ['Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway']]);
   await home.close();
 });
 
@@ -95,7 +95,7 @@ test('after two visits to the gateway of another area, the phone returns to the 
   AppGlobals.HOME_MESH_LIST = [...meshes, { ...meshes[0], uid: 'garden', meshId: '1005', name: 'Garden' }];
   const page = await open(new AreaDetails({ name: 'Garden', netId: '1005', homeUid: 'lakeside', meshUid: 'garden', password: '1' }, recordingNavigator()));
   for (let visit = 0; visit < 2; visit++) {
-    takeRoad('lan');
+    setTransport('lan');
     page.openGateway({ gateWayType: 3, isLine: false, btAddr: 'C8:2B:03:E9:00:02', version: '' });
   }
   bridge.sent();

@@ -17,7 +17,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { airUnitView } from '../../mesh/devices/unitViews';
 import { gatewayUnit, type AirTarget } from '../choice/AirUnits';
-import { groupTarget, keyOf, recordedUnit, sharedPlaces, type Place, type Target } from '../choice/targets';
+import { groupTarget, keyOf, recordedUnit, sharedPlaces, type RoomOrGroup, type Target } from '../choice/targets';
 
 /** A target of a timer with its values, as passed between the automations list, its editor and the pickers. */
 export type TimerTarget = Target | AirTarget;
@@ -26,7 +26,7 @@ export type TimerTarget = Target | AirTarget;
 export interface HomeLists {
   scenes: readonly SceneRecord[];
   units: readonly Omit<DeviceUnit, 'attr' | 'sort' | 'quick' | 'visible'>[];
-  groups: readonly Place[];
+  groups: readonly RoomOrGroup[];
   airSystems: readonly HomeAirDevice[];
 }
 
@@ -142,9 +142,9 @@ function panelClimate({ parameter: [item, isOn, ...rest] }: Settings): Climate {
   const climate = { ...CLIMATE_OFF, onOff: true };
   if (item === TYPE_FH_ONOFF) climate.mode = 1;
   if (item === TYPE_FA_ONOFF) climate.mode = 0;
-  for (let place = 0; place < rest.length; place += 2) {
-    const value = rest[place + 1];
-    switch (rest[place]) {
+  for (let index = 0; index < rest.length; index += 2) {
+    const value = rest[index + 1];
+    switch (rest[index]) {
       case TYPE_AC_MODE: climate.mode = panelModes[value] ?? value; break;
       case TYPE_AC_SPEED:
       case TYPE_FA_SPEED: climate.windSpeed = value; break;

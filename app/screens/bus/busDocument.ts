@@ -31,8 +31,8 @@ export const idText = (id: BusId): string => (id === UNSET ? '' : String(id));
 
 /** Changes the first matching item, or removes it if `change` returns undefined. */
 function changeFirst<Item>(items: readonly Item[], isMeant: (item: Item) => boolean, change: (item: Item) => Item | undefined): Item[] {
-  const place = items.findIndex(isMeant);
-  return items.flatMap((item, i) => (i === place ? change(item) ?? [] : [item]));
+  const index = items.findIndex(isMeant);
+  return items.flatMap((item, i) => (i === index ? change(item) ?? [] : [item]));
 }
 
 // systems

@@ -9,7 +9,7 @@ import type { Screen } from '../../core/Screen';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
 import type { VendorReply } from '../../core/types/vendor';
-import { DrivenUnits } from '../../home/climate/DrivenUnits';
+import { PanelControlledUnits } from '../../home/climate/DrivenUnits';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { choiceOf, type Choice } from './rooms';
@@ -66,7 +66,7 @@ export function openAirSetting({ navigation }: Screen<object>, tag: RouteName, u
 export class AirUnits {
   private panelUnits: readonly AirUnitView[] = [];
   private readonly reports = new Map<string, Partial<AirUnitView>>();
-  private readonly driven = new DrivenUnits();
+  private readonly driven = new PanelControlledUnits();
   /** All panels have had time to report their units. */
   private isComplete = false;
 
@@ -113,7 +113,7 @@ export class AirUnits {
   }
 
   /** Panels that the mesh doesn't reach. Gateway panels report their indoor units themselves, so only their main entry is listed. */
-  silent(): Choice[] {
+  unreachablePanels(): Choice[] {
     const known = new Set(this.panelUnits.map(({ controlId }) => controlId));
     return unreachedUnits()
       .filter(({ controlId, apperanceType, index, pid, cid }) =>

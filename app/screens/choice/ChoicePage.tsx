@@ -29,7 +29,7 @@ export function ChoicePage<Own>({ screen: page, state }: { screen: TargetChoice<
     >
       {tabs.length === 1 ? <Rooms page={page} state={state} kind={page.kinds[0]} /> : (
         <TabView tabs={tabs} page={tab} onPage={chosen => page.setState({ tab: chosen })} isLocked>
-          {place => <View style={styles.belowTabs}><Rooms page={page} state={state} kind={page.kinds[place]} /></View>}
+          {index => <View style={styles.belowTabs}><Rooms page={page} state={state} kind={page.kinds[index]} /></View>}
         </TabView>
       )}
     </Page>

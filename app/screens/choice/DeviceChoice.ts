@@ -30,7 +30,7 @@ export abstract class DeviceChoice<Params extends object, Own = never> extends T
   }
 
   /** For what each device must accept: shows the progress, and offers "Retry" for those that failed. */
-  protected give<Unit extends RunUnit>(units: readonly Unit[], work: RunWork<Unit>): void {
+  protected startRun<Unit extends RunUnit>(units: readonly Unit[], work: RunWork<Unit>): void {
     if (!units.length) return work.done();
     const run = new Run(this, units, work);
     this.setState({ run });
@@ -40,7 +40,7 @@ export abstract class DeviceChoice<Params extends object, Own = never> extends T
   /** At the end of a run, the back key leads to the list with its ticks. */
   override onBack(): boolean {
     const { run } = this.state;
-    if (!run?.progress.get().isOver || run.isLeft) return false;
+    if (!run?.progress.get().isOver || run.isClosed) return false;
     this.setState({ run: undefined, isBusy: false });
     return true;
   }

@@ -6,8 +6,8 @@ import type { ListedUnit, UnitView } from '../../core/types/mesh';
 import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes';
 import { BleUtil } from '../../mesh/BleUtil';
 import type { Run, RunUnit } from '../run/Run';
-import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
-import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedTargets, type Named, type Place, type Target } from './targets';
+import { roomsWithChoices, groupChoices, ungroupedChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
+import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedTargets, type Named, type RoomOrGroup, type Target } from './targets';
 
 export interface ChoiceState<Own = never> {
   /** Undefined until the lists have come. */
@@ -66,9 +66,9 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
 
   abstract confirm(): void | Promise<void>;
 
-  protected choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | Own>[] {
+  protected choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<Target | Own>[] {
     const all = [...units, ...unreachedTargets()];
-    return [...groupChoices(all, groups), ...loneChoices(all, groups)];
+    return [...groupChoices(all, groups), ...ungroupedChoices(all, groups)];
   }
 
   /** Why the target can't be chosen. */
@@ -77,7 +77,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   /** The rooms to show, in this order. */
-  protected arrange(rooms: readonly Place[]): Place[] {
+  protected arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return [...rooms].sort((a, b) => a.groupId - b.groupId);
   }
 
@@ -92,11 +92,11 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
 
   protected async show(): Promise<void> {
     const home = await readPlaces();
-    this.renew(home ? furnish<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups), this.hasOneScene) : []);
+    this.setRooms(home ? roomsWithChoices<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups), this.hasOneScene) : []);
   }
 
   /** New items in a ticked room are ticked too. With `ticksFullRooms`, the room is unticked instead. */
-  protected renew(rooms: ChoiceRoom<Own>[]): void {
+  protected setRooms(rooms: ChoiceRoom<Own>[]): void {
     this.setState({ rooms });
     if (this.ticksFullRooms) this.untick(rooms.flatMap(rowsIn).filter(row => !this.isTicked(row)).map(({ key }) => key));
     else this.tick(rooms.filter(this.isTicked).flatMap(room => this.keysUnder(room)));

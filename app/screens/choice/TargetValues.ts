@@ -1,6 +1,6 @@
 import type { IconName } from '../../components/Icon';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
@@ -9,7 +9,7 @@ import type { SceneTiming } from '../../home/scenes/sceneRows';
 import type { Gesture } from '../../mesh/BleUtil/gestures';
 import { driveCurtain, moveCurtain, stopCurtain } from '../curtains/control';
 import { levelTile, toggleTile } from '../lights/tiles/control';
-import { followUnits, keyOf, readTargets, standingOf, type Named, type Target } from './targets';
+import { followUnits, keyOf, readTargets, targetState, type Named, type Target } from './targets';
 
 export interface ValuesState<Own = never> {
   /** Undefined until the home's lists have come. */
@@ -64,13 +64,13 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   protected readonly list: Parameters<typeof followUnits>[1] = 'all_devices';
   protected home: ReadonlyMap<string, Target> = new Map();
   /** Keys of targets whose values only change here, whatever their devices report: targets set before, and curtains moved here. */
-  protected readonly kept = new Set<string>();
+  protected readonly fixedKeys = new Set<string>();
   /** In another home, the same numbers belong to other scenes and groups. */
-  protected isHere = stillHere();
+  protected isSameMesh = sameMeshCheck();
 
   protected override mounted(): void {
-    this.isHere = stillHere();
-    this.on('create', () => this.isHere() || this.navigation.goBack());
+    this.isSameMesh = sameMeshCheck();
+    this.on('create', () => this.isSameMesh() || this.navigation.goBack());
     this.on('delete_device', address => this.deleted(address));
     followUnits(this, this.list, async listed => {
       const home = await readTargets(listed);
@@ -108,7 +108,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
    * `chosen`: the values that were stored before.
    */
   protected showFirstColour(target: Target, chosen: TargetValue): Target {
-    if (this.kept.has(keyOf(target))) return { ...target, ...missingLight(target, chosen) };
+    if (this.fixedKeys.has(keyOf(target))) return { ...target, ...missingLight(target, chosen) };
     const { isHsl, level } = target;
     if (!isHsl) return { ...target, deltaUv: MIDDLE };
     if (target.isGroup) {
@@ -123,10 +123,10 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   /** Takes over what the target's devices report. Until they have answered, the values that were set here are shown. */
   protected follow(target: Target | Own): Target | Own {
-    if (this.kept.has(keyOf(target))) return target;
+    if (this.fixedKeys.has(keyOf(target))) return target;
     const now = this.home.get(keyOf(target));
     if (!now?.isLine) return target;
-    const { onOff, level } = standingOf(now);
+    const { onOff, level } = targetState(now);
     return { ...target, onOff, level };
   }
 
@@ -139,7 +139,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     const onOff = toggleTile(target, 'icon');
     if (onOff === undefined) return;
     // Only the device knows how bright it is after that.
-    this.kept.delete(keyOf(target));
+    this.fixedKeys.delete(keyOf(target));
     this.change(target, { onOff });
   }
 
@@ -151,7 +151,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     if (isCurtain) {
       move();
       // On its way it reports where it is, not where it goes.
-      this.kept.add(keyOf(target));
+      this.fixedKeys.add(keyOf(target));
     }
     this.change(target, { level, onOff: level > 0 });
   }
@@ -163,7 +163,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   stop(target: Target): void {
     stopCurtain(target);
-    this.kept.delete(keyOf(target));
+    this.fixedKeys.delete(keyOf(target));
   }
 
   /** Nothing can be set on the target now. */

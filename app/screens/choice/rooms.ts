@@ -5,7 +5,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { choiceKindOf } from '../../core/deviceKinds';
 import type { UnitView } from '../../core/types/mesh';
 import { membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
-import { groupTarget, isBase, keyOf, type Place, type Target } from './targets';
+import { groupTarget, isBase, keyOf, type RoomOrGroup, type Target } from './targets';
 
 /** The kinds of target. Each has its own tab. */
 export type Kind = 'light' | 'curtain' | 'sensor' | 'air' | 'scene' | 'switch';
@@ -34,10 +34,10 @@ export const rowsIn = <Own>(room: ChoiceRoom<Own>): (ChoiceRoom<Own> | Choice<Ta
   [room, ...room.items.flatMap(item => [item, ...(item.members ?? [])])];
 
 /** In the user's order, but first the whole home and then the room `near`, which may be any of the room's three ids. */
-export function nearFirst(rooms: readonly Place[], near = 0): Place[] {
+export function nearFirst(rooms: readonly RoomOrGroup[], near = 0): RoomOrGroup[] {
   const { LIGHT_GROUP_NUM } = AppGlobals;
-  const isNear = ({ groupId }: Place) => groupId % LIGHT_GROUP_NUM === near % LIGHT_GROUP_NUM;
-  const place = (room: Place) => (isBase(room) ? -2 : isNear(room) ? -1 : room.sort);
+  const isNear = ({ groupId }: RoomOrGroup) => groupId % LIGHT_GROUP_NUM === near % LIGHT_GROUP_NUM;
+  const place = (room: RoomOrGroup) => (isBase(room) ? -2 : isNear(room) ? -1 : room.sort);
   return [...rooms].sort((a, b) => place(a) - place(b));
 }
 
@@ -47,7 +47,7 @@ export const choiceOf = (target: Target & Pick<UnitView, 'sort'>): Choice => ({
 });
 
 /** User groups, each with its members to open. */
-export function groupChoices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
+export function groupChoices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice[] {
   const members = membersByGroup(groups.map(({ groupId }) => groupId), units);
   return groups.flatMap(place => {
     const own = members.get(place.groupId)!;
@@ -56,16 +56,16 @@ export function groupChoices(units: readonly UnitView[], groups: readonly Place[
 }
 
 /** The units that are in none of the groups. */
-export function loneChoices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
+export function ungroupedChoices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice[] {
   const ids = new Set(groups.map(({ groupId }) => groupId));
   return units.filter(({ group }) => !group.some(id => ids.has(id))).map(choiceOf);
 }
 
 /** A group that is chosen whole or not at all. */
-export const closed = (group: Choice): Choice => ({ ...group, members: undefined });
+export const withoutMembers = (group: Choice): Choice => ({ ...group, members: undefined });
 
 /** A room has three groups, each with its own id: for lights, curtains and sensors. Everything else in it belongs to the first. */
-const faces: readonly (readonly Kind[])[] = [['light', 'scene', 'air', 'switch'], ['curtain'], ['sensor']];
+const kindsOfRoomGroups: readonly (readonly Kind[])[] = [['light', 'scene', 'air', 'switch'], ['curtain'], ['sensor']];
 
 /** Id of a place for everything that is in no room. */
 export const NO_ROOM = -1;
@@ -76,11 +76,11 @@ const wholeIcons: { [Of in Kind]?: IconName } = { light: 'LAMP_ICON_ON_NOR', air
  * The rooms that hold something of these kinds, and before them the one that stands for the whole home.
  * Each choice is in the first of its rooms. Without a room, only air units can be chosen, unless there is a `NO_ROOM`.
  */
-export function furnish<Own>(
-  places: readonly Place[], kinds: readonly Kind[], choices: readonly Choice<Target | Own>[], hasOneScene = true,
+export function roomsWithChoices<Own>(
+  places: readonly RoomOrGroup[], kinds: readonly Kind[], choices: readonly Choice<Target | Own>[], hasOneScene = true,
 ): ChoiceRoom<Own>[] {
   const rooms = places.flatMap(place => (
-    (place.groupId === NO_ROOM ? kinds : faces[Math.trunc(place.groupId / AppGlobals.LIGHT_GROUP_NUM)].filter(kind => kinds.includes(kind)))
+    (place.groupId === NO_ROOM ? kinds : kindsOfRoomGroups[Math.trunc(place.groupId / AppGlobals.LIGHT_GROUP_NUM)].filter(kind => kinds.includes(kind)))
       .map(kind => ({ place, kind, isWhole: isBase(place) && kind !== 'scene' }))
   ));
   const roomOf = ({ kind, group }: Choice<unknown>) =>

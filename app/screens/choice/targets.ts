@@ -20,7 +20,7 @@ import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { profileVersion, ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
-import { groupNow, unitNow, type Standing } from '../../mesh/devices/unitStates';
+import { groupNow, unitNow, type OnOffLevel } from '../../mesh/devices/unitStates';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { toggleTile } from '../lights/tiles/control';
 
@@ -90,11 +90,11 @@ export const keyOf = ({ controlId, index, apperanceType, airType, versionType, a
   [controlId, index, ...(numbered.includes(apperanceType) ? [apperanceType, airType, versionType, airSystemName] : [])].join(' ');
 
 /** The state that the mesh has reported or was just sent. If the mesh hasn't reported the target, the page's own state. */
-export const standingOf = (target: Target): Standing =>
+export const targetState = (target: Target): OnOffLevel =>
   (target.isGroup ? groupNow(target.controlId) : unitsNow().unit(target.controlId, target.index) ? unitNow(target) : target);
 
 /** Toggles the target, so that the user sees which one it is. */
-export const findTarget = (target: Target): void => void toggleTile({ ...target, ...standingOf(target) }, 'icon');
+export const findTarget = (target: Target): void => void toggleTile({ ...target, ...targetState(target) }, 'icon');
 
 /** Why an older panel or sensor cannot drive these: it knows one unit, or up to six groups. */
 export function limitOfOlder(targets: readonly { isGroup: boolean }[]): MessageKey | undefined {
@@ -108,19 +108,19 @@ export const faultOfRhythmDemo = (target: Parameters<typeof profileVersion>[0]):
   (profileVersion(target) > ProfileVerUtil.THEME_MODE_PROFILE_VERSION ? undefined : 'switch_need_update');
 
 /** A room or a user group. */
-export type Place = Pick<GroupRecord, 'groupId' | 'name' | 'sort' | 'roomType'>;
+export type RoomOrGroup = Pick<GroupRecord, 'groupId' | 'name' | 'sort' | 'roomType'>;
 
-const isRoom = ({ groupId }: Place): boolean => groupId < AppGlobals.SENSOR_GROUP_NUM;
-const isUserGroup = ({ groupId }: Place): boolean => groupId >= AppGlobals.GROUP_START_ID;
+const isRoom = ({ groupId }: RoomOrGroup): boolean => groupId < AppGlobals.SENSOR_GROUP_NUM;
+const isUserGroup = ({ groupId }: RoomOrGroup): boolean => groupId >= AppGlobals.GROUP_START_ID;
 
 /** Also works for a place without members. */
-function kindOfPlace(place: Place, members: readonly Target[]): DeviceKind {
+function kindOfPlace(place: RoomOrGroup, members: readonly Target[]): DeviceKind {
   if (isRoom(place)) return kindOfRoom(place.groupId);
   return members.at(-1)?.apperanceType ?? (place.roomType === 'curtainRoomType' ? AppGlobals.CURTAIN_TYPE : AppGlobals.LIGHT_TYPE);
 }
 
 /** A group has every ability that one of its members has, and their highest values. It is in the rooms of its last member. */
-export function groupTarget(place: Place, members: readonly Target[]): Target {
+export function groupTarget(place: RoomOrGroup, members: readonly Target[]): Target {
   const { groupId, name } = place;
   const most = (value: 'level' | 'temperature' | 'hue' | 'saturation') => Math.max(0, ...members.map(member => member[value]));
   const lines = members.map(({ isLine }) => isLine);
@@ -176,18 +176,18 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
 }
 
 /** Stands for the whole home, and not for one room. */
-export const isBase = (place: Place): boolean => isRoom(place) && place.groupId % AppGlobals.LIGHT_GROUP_NUM === 0;
+export const isBase = (place: RoomOrGroup): boolean => isRoom(place) && place.groupId % AppGlobals.LIGHT_GROUP_NUM === 0;
 
 /** The rooms and groups that a visitor knows from the share code. */
-export const sharedPlaces = (): Place[] => [
+export const sharedPlaces = (): RoomOrGroup[] => [
   ...AppGlobals.VISITER_ROOMS.map(({ roomId, name }) => ({ groupId: Number(roomId), name })),
   ...AppGlobals.VISITER_GROUPS,
 ].map((place, sort) => ({ ...place, sort }));
 
 /** The home's rooms and its user groups; undefined when they cannot be read. */
-export async function readPlaces(): Promise<{ rooms: Place[]; groups: Place[] } | undefined> {
+export async function readPlaces(): Promise<{ rooms: RoomOrGroup[]; groups: RoomOrGroup[] } | undefined> {
   const home = isDemo() ? openLocalMesh()?.mesh : undefined;
-  const places: readonly Place[] | undefined = home
+  const places: readonly RoomOrGroup[] | undefined = home
     ? [...home.rooms.map(({ roomId, ...room }) => ({ ...room, groupId: roomId })), ...home.groups]
     : isVisitor() ? sharedPlaces() : (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
   const named = places?.map(place => (isBase(place) ? { ...place, name: MessageCatalog.t('room0') } : place));

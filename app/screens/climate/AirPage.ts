@@ -1,9 +1,9 @@
 import type { AirValue } from '../../commands/changePanelUnit';
 import { MODE_OFF } from '../../commands/AirUtil';
-import { stillHere } from '../../core/conditions';
+import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
-import { oneByOne } from '../../core/oneByOne';
+import { createQueue } from '../../core/oneByOne';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
@@ -34,15 +34,15 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
   protected known = this.params.item;
   /** Values that were chosen here and are not answered yet. */
   private asked: { [Name in AirValue]?: number } = {};
-  private readonly inTurn = oneByOne();
+  private readonly enqueue = createQueue();
 
   protected override mounted(): void {
     if (!this.isEditor) {
       this.on('air_change', units => {
-        const told = units.find(unit => isSameAirUnit(unit, this.known));
-        if (told) this.learn(told);
+        const reported = units.find(unit => isSameAirUnit(unit, this.known));
+        if (reported) this.learn(reported);
       });
-      onUnitDeleted(this, this.known, () => this.leaveDeleted());
+      onUnitDeleted(this, this.known, () => this.closeAsDeleted());
     }
   }
 
@@ -61,19 +61,19 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
   }
 
   /** Check this before a change. If the unit is offline, the user is told. */
-  protected isOnline(): boolean {
+  protected requireOnline(): boolean {
     return this.isEditor || this.state.unit.isLine || refuse('toast21');
   }
 
   async set(name: AirValue, value: number): Promise<void> {
-    if (!this.isOnline()) return;
+    if (!this.requireOnline()) return;
     if (this.isEditor) return this.taken(name, value);
     this.asked[name] = value;
     this.show();
-    const isHere = stillHere();
-    await this.inTurn(async () => {
+    const isSameMesh = sameMeshCheck();
+    await this.enqueue(async () => {
       // A newer change has replaced this one while it was queued.
-      if (this.asked[name] !== value || !isHere()) return;
+      if (this.asked[name] !== value || !isSameMesh()) return;
       const isTaken = await changeAirUnit(this.known, name, value);
       if (this.asked[name] === value) delete this.asked[name];
       if (isTaken) this.taken(name, value);

@@ -1,6 +1,6 @@
 import { climateGateway } from '../../commands/climateGateway';
 import { hasGateway } from '../../core/conditions';
-import { awaited, toastShort } from '../../core/feedback';
+import { toastShort, withProgress } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { CloudReply } from '../../core/types/cloud';
@@ -20,7 +20,7 @@ export abstract class GatewayScreen<State extends { isBusy: boolean }, Params ex
     if (this.state.isBusy || !MeshUtil.authorityAdminOrUser()) return false;
     const steps = new Steps();
     this.setState({ isBusy: true } as Partial<State>);
-    const isDone = await awaited(steps.attempt(() => step(steps)));
+    const isDone = await withProgress(steps.attempt(() => step(steps)));
     this.setState({ isBusy: false } as Partial<State>);
     if (!isDone || !this.isMounted) return false;
     toastShort(MessageCatalog.t('toast28'));

@@ -5,7 +5,7 @@ import {
   airPanelBacklight, airPanelBacklightDuration, airPanelLock, airPanelMotion, panelAirTypes, panelCompensation,
 } from '../../mesh/frames/airPanels';
 import { backlightHours, keyColour, panelBacklight, zoneColours } from '../../mesh/frames/panels';
-import { type Access, keptBy, toldBy } from '../LiveSettings';
+import { type Access, readOnlySetting, writableSetting } from '../LiveSettings';
 
 export interface AirPanel {
   btAddr: string;
@@ -18,23 +18,23 @@ const { isBgDuration, isSwitchBgColor, isSwitchBgRGB } = DeviceFunctionByPidCidU
 /** Some air panels have the backlight of a wall switch. */
 const switchBacklight = (btAddr: string): Access<{ bgLevel: number }> => ({
   async read() {
-    const told = await ask(btAddr, panelBacklight);
-    return told && { bgLevel: BleUtil.qxLevel2Percent(told.backlight) };
+    const reported = await ask(btAddr, panelBacklight);
+    return reported && { bgLevel: BleUtil.qxLevel2Percent(reported.backlight) };
   },
   write: ({ bgLevel }) => write(btAddr, panelBacklight, { backlight: BleUtil.qxPercent2Level(bgLevel) }),
 });
 
 /** All settings that one of the products may have. */
 export const panelSettings = ({ btAddr, pid, cid }: AirPanel) => ({
-  airType: keptBy(btAddr, panelAirTypes),
-  compTemp: keptBy(btAddr, panelCompensation),
-  bgDuration: keptBy(btAddr, airPanelBacklightDuration),
-  bgLevel: isSwitchBgColor(pid, cid) ? switchBacklight(btAddr) : keptBy(btAddr, airPanelBacklight),
-  lock: keptBy(btAddr, airPanelLock),
-  motion: keptBy(btAddr, airPanelMotion),
-  keyColour: toldBy(() => ask(btAddr, keyColour)),
-  hours: toldBy(() => ask(btAddr, backlightHours)),
-  zones: toldBy(() => ask(btAddr, zoneColours)),
+  airType: writableSetting(btAddr, panelAirTypes),
+  compTemp: writableSetting(btAddr, panelCompensation),
+  bgDuration: writableSetting(btAddr, airPanelBacklightDuration),
+  bgLevel: isSwitchBgColor(pid, cid) ? switchBacklight(btAddr) : writableSetting(btAddr, airPanelBacklight),
+  lock: writableSetting(btAddr, airPanelLock),
+  motion: writableSetting(btAddr, airPanelMotion),
+  keyColour: readOnlySetting(() => ask(btAddr, keyColour)),
+  hours: readOnlySetting(() => ask(btAddr, backlightHours)),
+  zones: readOnlySetting(() => ask(btAddr, zoneColours)),
 });
 
 type Settings = ReturnType<typeof panelSettings>;

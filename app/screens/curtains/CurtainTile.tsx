@@ -6,7 +6,7 @@ import { Icon } from '../../components/Icon';
 import { LevelLine } from '../../components/LevelLine';
 import { look } from '../../components/look';
 import { useUnits } from '../../mesh/devices/useUnits';
-import { isOnline } from '../lights/tiles/control';
+import { requireOnline } from '../lights/tiles/control';
 import { tileName } from '../lights/tiles/names';
 import { lightOf } from '../lights/tiles/standing';
 import type { LightTile } from '../lights/tiles/types';
@@ -30,7 +30,7 @@ export const CurtainTile = memo(function CurtainTile({ tile, actions }: CurtainT
   const { onOff, level, colours } = useUnits(lightOf, tile);
   const name = tileName(tile);
   const isOffline = !tile.isGroup && !tile.isLine;
-  const drive = (isOpen: boolean) => () => void (isOnline(tile) && driveCurtain(tile, isOpen));
+  const drive = (isOpen: boolean) => () => void (requireOnline(tile) && driveCurtain(tile, isOpen));
   return (
     <ControlPanel
       name={name}
@@ -40,7 +40,7 @@ export const CurtainTile = memo(function CurtainTile({ tile, actions }: CurtainT
       isOffline={isOffline}
       onOpen={() => actions.openCurtain(tile)}
       onLongPress={() => actions.openMenu(tile)}
-      right={<CurtainMoves isInLine {...curtainProduct(tile)} name={name} onOpen={drive(true)} onStop={() => isOnline(tile) && stopCurtain(tile)} onClose={drive(false)} />}
+      right={<CurtainMoves isInLine {...curtainProduct(tile)} name={name} onOpen={drive(true)} onStop={() => requireOnline(tile) && stopCurtain(tile)} onClose={drive(false)} />}
     >
       <View pointerEvents={isOffline ? 'none' : 'auto'} style={isOffline && styles.offline}>
         <LevelLine name={name} of="position" level={level} colour={colours[0]} onRelease={percent => moveCurtain(tile, percent)} />

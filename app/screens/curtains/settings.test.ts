@@ -49,7 +49,7 @@ test.each([['Page3', CURTAIN_PID, 180], ['DeviceConfigureSceneDetails', SHUTTER_
     page.turn(page.state.degrees + 1);
     return page.state.degrees;
   });
-  expect(seen).toEqual(seen.map((_, place) => place + 1));
+  expect(seen).toEqual(seen.map((_, index) => index + 1));
   page.unmount();
 });
 

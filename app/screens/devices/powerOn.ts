@@ -43,18 +43,18 @@ export const powerOnCommand = ({ type, isHsl, isCtl, hue, saturation, temperatur
 
 /** Whether the lamp's own report says the same. */
 export function isPowerOn({ type, hue, saturation, temperature, level }: PowerOn, data: readonly number[]): boolean {
-  const told = readPowerUpState(data);
+  const reported = readPowerUpState(data);
   const percent = BleUtil.qxLevel2Percent;
   const isSame = (chosen: number, known = chosen) => percent(known) === percent(chosen);
-  return told?.type === type && isSame(BleUtil.percent2Level(level), told.level)
-    && isSame(temperature, told.temperature) && isSame(hue, told.hue) && isSame(saturation, told.saturation);
+  return reported?.type === type && isSame(BleUtil.percent2Level(level), reported.level)
+    && isSame(temperature, reported.temperature) && isSame(hue, reported.hue) && isSame(saturation, reported.saturation);
 }
 
 /** Reads the lamp's own report; undefined if the data is something else. */
 export function readPowerOn(data: readonly number[]): PowerOn | undefined {
-  const told = readPowerUpState(data);
-  if (!told) return undefined;
-  const { type, level, hue, saturation = 0, temperature, deltaUv = 0 } = told;
+  const reported = readPowerUpState(data);
+  if (!reported) return undefined;
+  const { type, level, hue, saturation = 0, temperature, deltaUv = 0 } = reported;
   if (type !== PowerUpType.CUSTOM) return powerOn(type);
   return {
     type, isHsl: hue !== undefined, isCtl: temperature !== undefined, hue: hue ?? 0, saturation, temperature: temperature ?? 0, deltaUv,

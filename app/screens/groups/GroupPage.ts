@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isBusyWith, stillHere } from '../../core/conditions';
+import { isBusyWith, sameMeshCheck } from '../../core/conditions';
 import { traitsOf, type DeviceKind } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
@@ -7,8 +7,8 @@ import { announceWork, LoadingKind } from '../../core/LoadingKind';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { isGroupGone } from '../../home/lists/groupsAndRooms';
-import { closed, groupChoices, loneChoices, type Choice } from '../choice/rooms';
-import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Place } from '../choice/targets';
+import { withoutMembers, groupChoices, ungroupedChoices, type Choice } from '../choice/rooms';
+import { findTarget, followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type RoomOrGroup } from '../choice/targets';
 
 export interface GroupParams {
   /** The page's title. */
@@ -32,7 +32,7 @@ export interface GroupState {
   /** Keys of ticked units and groups. They are kept when a new list arrives. */
   ticked: ReadonlySet<string>;
   /** The home's groups cannot be read. */
-  isUnreadable?: boolean;
+  hasLoadFailed?: boolean;
   /** "Confirm" or "Done" is under way. */
   isBusy?: boolean;
   /** The dialog for a new group's name is open. */
@@ -50,17 +50,17 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   /** All units of the home, including those that the mesh doesn't reach. */
   protected units: readonly UnitView[] = [];
   /** In another home, the same ids belong to other groups. */
-  protected isHere = stillHere();
+  protected isSameMesh = sameMeshCheck();
   private preset: ReadonlySet<string> = new Set();
   private isChanging = false;
 
   /** Whether a unit is ticked when the page first lists it. */
   protected abstract isPreset(unit: UnitView): boolean;
-  protected abstract arrange(groups: readonly Place[]): GroupSection[];
+  protected abstract arrange(groups: readonly RoomOrGroup[]): GroupSection[];
 
   /** Check this before going on after an answer. */
   protected get isOpen(): boolean {
-    return this.isMounted && this.isHere();
+    return this.isMounted && this.isSameMesh();
   }
 
   protected get isOfLamps(): boolean {
@@ -68,9 +68,9 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   }
 
   protected override mounted(): void {
-    this.isHere = stillHere();
-    this.on('create', () => this.isHere() || this.navigation.goBack());
-    this.on('home_group', () => this.isGone() && !this.isChanging && this.leaveDeleted());
+    this.isSameMesh = sameMeshCheck();
+    this.on('create', () => this.isSameMesh() || this.navigation.goBack());
+    this.on('home_group', () => this.isGone() && !this.isChanging && this.closeAsDeleted());
     followUnits(this, 'all_devices', listed => {
       this.units = [...targetUnits(listed), ...unreachedUnits()].filter(({ apperanceType }) => traitsOf(apperanceType).isControlled);
       void this.load();
@@ -87,19 +87,19 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
     this.params.callback();
   }
 
-  protected readGroups(): Promise<readonly Place[] | undefined> {
+  protected readGroups(): Promise<readonly RoomOrGroup[] | undefined> {
     return readPlaces().then(home => home?.groups);
   }
 
   async load(): Promise<void> {
     const groups = await this.readGroups();
     if (!this.isMounted) return;
-    if (!groups) return this.setState({ isUnreadable: true });
+    if (!groups) return this.setState({ hasLoadFailed: true });
     const preset = new Set(this.units.filter(unit => this.isPreset(unit)).map(keyOf));
     const kept = [...this.state.ticked].filter(key => preset.has(key) || !this.preset.has(key));
     const ticked = new Set([...kept, ...[...preset].filter(key => !this.preset.has(key))]);
     this.preset = preset;
-    this.setState({ sections: this.arrange(groups), ticked, isUnreadable: false });
+    this.setState({ sections: this.arrange(groups), ticked, hasLoadFailed: false });
   }
 
   protected get roomUnits(): UnitView[] {
@@ -107,8 +107,8 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   }
 
   /** Each group stands for its units. */
-  protected choices(units: readonly UnitView[], groups: readonly Place[]): Record<'lone' | 'groups', Choice[]> {
-    return { lone: loneChoices(units, groups), groups: groupChoices(units, groups).map(closed) };
+  protected choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Record<'lone' | 'groups', Choice[]> {
+    return { lone: ungroupedChoices(units, groups), groups: groupChoices(units, groups).map(withoutMembers) };
   }
 
   /** What is ticked of all that is shown. */
@@ -130,7 +130,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   /** One press counts, however often the button is touched. */
   protected async once(work: () => Promise<void>): Promise<void> {
     if (this.state.isBusy) return;
-    if (this.isGone()) return this.leaveDeleted();
+    if (this.isGone()) return this.closeAsDeleted();
     this.setState({ isBusy: true });
     await work().finally(() => this.setState({ isBusy: false }));
   }

@@ -12,7 +12,7 @@ import { Text } from '../../components/Text';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { Choice } from '../choice/rooms';
-import { RoomsUnread } from '../rooms/RoomsUnread';
+import { LoadFailed } from '../rooms/RoomsUnread';
 import type { GroupPage, GroupParams, GroupSection, GroupState } from './GroupPage';
 
 interface GroupViewProps {
@@ -31,12 +31,12 @@ function rowsOf({ title, items }: GroupSection, typed: string): Row[] {
   const found = items.filter(({ name }) => matches(name, typed));
   return [
     ...(title && found.length ? [{ title: MessageCatalog.t(title) }] : []),
-    ...found.map((item, place) => ({ item, isFirst: place === 0, isLast: place === found.length - 1 })),
+    ...found.map((item, index) => ({ item, isFirst: index === 0, isLast: index === found.length - 1 })),
   ];
 }
 
 export function GroupView({ page, state, foot, opener, children }: GroupViewProps) {
-  const { sections, ticked, isUnreadable, failed } = state;
+  const { sections, ticked, hasLoadFailed, failed } = state;
   return (
     <Page title={page.params.name} foot={foot}>
       {sections ? (
@@ -62,8 +62,8 @@ export function GroupView({ page, state, foot, opener, children }: GroupViewProp
             );
           }}
         />
-      ) : isUnreadable ? (
-        <RoomsUnread onRetry={() => void page.load()} />
+      ) : hasLoadFailed ? (
+        <LoadFailed onRetry={() => void page.load()} />
       ) : <WaitingRows />}
       {failed && <FailedDevices devices={failed} onClose={() => page.leave()} />}
       {children}

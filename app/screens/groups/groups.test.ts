@@ -216,7 +216,7 @@ test('no group is changed while its list can\'t be loaded, or by a member withou
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'error' });
   const group = await edit();
   await group.done();
-  expect([group.state.sections, group.state.isUnreadable]).toEqual([undefined, true]);
+  expect([group.state.sections, group.state.hasLoadFailed]).toEqual([undefined, true]);
   fixture.installation.faults.splice(0);
   await group.load();
   tick('Ceiling lamp', 'Spot by the window', 'Spot by the shelf');

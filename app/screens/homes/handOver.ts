@@ -1,5 +1,5 @@
 import { events } from '../../core/events';
-import { awaited, toastShort } from '../../core/feedback';
+import { toastShort, withProgress } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -17,7 +17,7 @@ export async function handOver(homeUid: string, name: string, account: string): 
   try {
     if (!(await HttpUtil.hasNetwork())) return false;
     events.emit('loading', LoadingKind.CHANGE_HOME);
-    const isTheirs = await awaited(giveTo(homeUid, name, account));
+    const isTheirs = await withProgress(giveTo(homeUid, name, account));
     events.emit('loading', LoadingKind.NONE);
     return isTheirs;
   } finally {

@@ -8,7 +8,7 @@ import { feedback } from '../../core/feedback';
 import { storeHome, storeKeys } from '../../core/store.fixture';
 import { HomeMeshService } from '../../home/roads/HomeMeshService';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { recordingNavigator } from '../screen.fixture';
 import { HomeDetails } from './HomeDetails/HomeDetails';
 import { NetDetails } from './NetDetails';
@@ -117,7 +117,7 @@ test.each(['home', 'area'])('a removal answered after the user has moved to anot
   jest.spyOn(HomeMeshService, 'deleteMesh').mockImplementation(leave);
   jest.spyOn(HomeApiV5Table, 'homeNoOwnerDelete').mockImplementation(leave);
   AppGlobals.JOIN_MESH = 1;
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   const area = new NetDetails({ name: 'Area', netId: '1001', password: '4711', homeUid: 'home' }, recordingNavigator());
   area.mount();
   await area.remove();

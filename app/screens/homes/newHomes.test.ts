@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { storeKeys } from '../../core/store.fixture';
 import { HomeCreation } from '../../home/founding/HomeCreation';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { takeRoad } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/road/road';
 import { recordingNavigator } from '../screen.fixture';
 import { CreateHome } from './CreateHome/CreateHome';
 import { nearbyNetworks } from './NetManagement/networks';
@@ -20,7 +20,7 @@ describe('the page for a new home', () => {
     ['does nothing to the mesh if the phone is in none', { JOIN_MESH: 0, MESH_DEMO: 0 }, 'refused', []],
     ['does nothing to the mesh in the virtual experience', { JOIN_MESH: 1, MESH_DEMO: 1 }, 'refused', []],
   ])('%s', async (_, place, refusal, expected) => {
-    takeRoad('bluetooth');
+    setTransport('bluetooth');
     Object.assign(AppGlobals, place);
     calls();
     enter.mockClear();

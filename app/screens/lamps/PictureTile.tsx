@@ -7,15 +7,15 @@ import { Touchable, type TouchableProps } from '../../components/Touchable';
 interface PictureTileProps extends Omit<TouchableProps, 'role'> {
   picture: IconName;
   /** Smaller and dashed, for the tile that adds a scene. */
-  isQuiet?: boolean;
+  isAddTile?: boolean;
 }
 
 /** The tile of one scene of the lamp; `pictureGrid` has two in a row. */
-export const PictureTile = ({ name, picture, isQuiet = false, ...touches }: PictureTileProps) => (
+export const PictureTile = ({ name, picture, isAddTile = false, ...touches }: PictureTileProps) => (
   <View style={styles.cell}>
-    <Touchable role="button" name={name} {...touches} style={[styles.tile, panel(), isQuiet && styles.quiet]}>
-      <Icon name={picture} size={isQuiet ? 26 : 56} color={isQuiet ? look.faint : undefined} />
-      <Text numberOfLines={2} style={[styles.name, isQuiet && { color: look.faint }]}>{name}</Text>
+    <Touchable role="button" name={name} {...touches} style={[styles.tile, panel(), isAddTile && styles.quiet]}>
+      <Icon name={picture} size={isAddTile ? 26 : 56} color={isAddTile ? look.faint : undefined} />
+      <Text numberOfLines={2} style={[styles.name, isAddTile && { color: look.faint }]}>{name}</Text>
     </Touchable>
   </View>
 );

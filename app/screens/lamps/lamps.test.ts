@@ -91,7 +91,7 @@ describe('timers of the whole mesh', () => {
     const { page: editor } = await openSetting(EditIngTimer, changed);
     AppGlobals.ALL_DEVICES_UNITS = [unit({}), unit({ controlId: '11:22:33:44:55:66' })];
     void editor.remove();
-    page.schedule.turn(page.schedule.all.get()![0]);
+    page.schedule.toggle(page.schedule.all.get()![0]);
     expect(bridge.sent().filter(([name]) => name !== 'scheduleGet')).toEqual([['scheduleDel', LAMP_BYTES, 0, 0, 1], ['scheduleOnoff', LAMP_BYTES, 0, 0, 0, 1]]);
 
     const { page: another } = await openSetting(EditIngTimer, added);

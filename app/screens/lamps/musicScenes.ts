@@ -14,14 +14,14 @@ const names: readonly MessageKey[] = ['welmora_tips3', 'welmora_tips4', 'welmora
 export const builtInScenes = (): TimedScene[] => names.map((name, number) => ({ sceneId: FIRST_BUILT_IN + number, name: MessageCatalog.t(name).trim() }));
 
 /** How timers name a scene. */
-export interface Begins {
+export interface SceneRef {
   sceneId: number;
   /** 1 for the lamp's own. */
   flag: number;
 }
 
-export const numberOf = (sceneId: number): Begins => (sceneId >= FIRST_BUILT_IN ? { sceneId: sceneId - FIRST_BUILT_IN, flag: 1 } : { sceneId, flag: 0 });
-export const sceneOf = ({ sceneId, flag }: Begins): number => (flag === 1 ? FIRST_BUILT_IN + sceneId : sceneId);
+export const refOf = (sceneId: number): SceneRef => (sceneId >= FIRST_BUILT_IN ? { sceneId: sceneId - FIRST_BUILT_IN, flag: 1 } : { sceneId, flag: 0 });
+export const sceneIdOf = ({ sceneId, flag }: SceneRef): number => (flag === 1 ? FIRST_BUILT_IN + sceneId : sceneId);
 
 /** The scenes whose only device is this lamp; groups don't count. */
 export const scenesOfLamp = (scenes: readonly PlainScene[], btAddr: string): PlainScene[] =>

@@ -8,7 +8,7 @@ import { CameraReasons } from './CameraReasons';
 import type { CodeScan } from './CodeScan';
 
 /** The page under the phone's scanner. It stays open if the scanner closes by itself. */
-export function CodeGround({ title, code, children }: { title: string; code: CodeScan; children: ReactNode }) {
+export function ScannerPage({ title, code, children }: { title: string; code: CodeScan; children: ReactNode }) {
   return (
     <Page title={title} scrolls>
       {!useObservable(code.camera.isGiven) && <Card style={styles.reasons}><CameraReasons /></Card>}

@@ -18,8 +18,8 @@ export class CodeScan {
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onScanData', text => this.read(text)));
-    page.endWith(() => {
+    page.addCleanup(QxBleApi.on('onScanData', text => this.read(text)));
+    page.addCleanup(() => {
       PingUtil.SCAN_QR_BY_BACK = false;
     });
     this.camera.open();

@@ -13,7 +13,7 @@ import { type Access, LiveSettings } from '../LiveSettings';
 export abstract class LightColours<Colours extends object, Params extends { btAddr: string } = { btAddr: string }> extends Screen<object, Params> {
   state = {};
 
-  readonly kept = new LiveSettings<{ colours: Colours }>(this, this.params.btAddr, { colours: this.access() });
+  readonly settings = new LiveSettings<{ colours: Colours }>(this, this.params.btAddr, { colours: this.access() });
 
   protected abstract access(): Access<Colours>;
   /** Called when the panel has accepted the colours, even if the user has left the page. */
@@ -21,11 +21,11 @@ export abstract class LightColours<Colours extends object, Params extends { btAd
 
   protected override mounted(): void {
     this.closeWithDevice(this.params.btAddr);
-    this.kept.load();
+    this.settings.load();
   }
 
   async change(colours: Colours): Promise<void> {
-    if (!await this.kept.change('colours', colours)) return;
+    if (!await this.settings.change('colours', colours)) return;
     this.accepted(colours);
     if (this.isMounted) toastShort(MessageCatalog.t('toast28'));
   }
@@ -39,7 +39,7 @@ interface LightColoursPageProps<Colours extends object> {
 }
 
 export function LightColoursPage<Colours extends object>({ page, title, children }: LightColoursPageProps<Colours>) {
-  const { colours } = useObservable(page.kept.values);
+  const { colours } = useObservable(page.settings.values);
   const close = () => page.navigation.goBack();
   return (
     <Page title={title} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={close} />}>

@@ -40,7 +40,7 @@ test('a slider of the dazzling light colours all zones, and leaves the other cha
   const { page, answer, frames, toast, pass } = await openSetting(DazzlingLight, { callback });
   await answer([91, 254, 7, ...zones(16, 32, 48)]);
   frames();
-  void page.setChannel(page.kept.values.get().colours!, 0, 200);
+  void page.setChannel(page.settings.values.get().colours!, 0, 200);
   await pass();
   expect(frames()).toEqual([[90, 0, ...zones(200, 32, 48)]]);
   await answer([91, 0], OTHER_PANEL);
@@ -54,14 +54,14 @@ test.each(['user', 'visiter'])('a %s changes no light', async role => {
   const { page, answer, frames } = await openSetting(DazzlingLight, {}, { AUTHORITY: role });
   await answer([91, 254, 0, ...zones(16, 32, 48)]);
   frames();
-  await page.setChannel(page.kept.values.get().colours!, 0, 200);
+  await page.setChannel(page.settings.values.get().colours!, 0, 200);
   expect(frames()).toEqual([]);
   page.unmount();
 });
 
 test('buttons and backlight have a hue each', async () => {
   const { page, answer, frames, toast, pass } = await openSetting(VQSwitchColor, {});
-  const lights = () => page.kept.values.get().colours!;
+  const lights = () => page.settings.values.get().colours!;
   await answer([127, 254, 255, 128, 0, 0, 0, 255]);
   frames();
   expect(lights().hues).toEqual([30, 240]);
@@ -84,7 +84,7 @@ test('a white light stays white while the other gets a hue', async () => {
   const { page, answer, frames, pass } = await openSetting(VQSwitchColor, {});
   await answer([127, 254, 255, 255, 255, 255, 255, 255]);
   frames();
-  void page.setHue(page.kept.values.get().colours!, 1, 60);
+  void page.setHue(page.settings.values.get().colours!, 1, 60);
   await pass();
   expect(frames()).toEqual([[126, 255, 255, 255, 255, 255, 0]]);
   page.unmount();

@@ -14,7 +14,7 @@ import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { tellUnits } from '../../mesh/devices/units';
 import { gatewayBroker, gatewayConnection, gatewayHome, gatewayModule } from '../../mesh/frames/gateways';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
-import { type Road, takeRoad } from '../../mesh/road/road';
+import { setTransport, type Transport } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { openSetting } from '../setting.fixture';
 import { GateWayIPSetting } from './GateWayIPSetting/GateWayIPSetting';
@@ -230,18 +230,18 @@ test.each<[string, number, number, string]>([
   expect([gateway.heard.join(' '), visited]).toEqual([told, ['back 2']]);
 });
 
-test.each<[string, Road, string, boolean, number]>([
+test.each<[string, Transport, string, boolean, number]>([
   ['the home gateway on the LAN', 'lan', GATEWAY, true, 0],
   ['the home gateway on the LAN, which refuses', 'lan', GATEWAY, false, 1],
   ['another gateway', 'lan', '11:22:33:44:55:66', false, 0],
   ['the home gateway on the mesh', 'bluetooth', GATEWAY, false, 0],
-])('unconfirmed addresses count as saved only if the gateway itself carries the frames: %s', async (_, road, HOMEKIT_BTADDR, isTaken, status) => {
+])('unconfirmed addresses count as saved only if the gateway itself carries the frames: %s', async (_, transport, HOMEKIT_BTADDR, isTaken, status) => {
   const { page, pass, visited } = await openSetting(GateWayIPSetting, { gateWayType: HOMEKIT, ipType: 0, methodType: 0 }, { HOMEKIT_BTADDR });
-  takeRoad(road);
+  setTransport(transport);
   void page.save();
   if (status) bridge.report('onIpSetStatus', { srcType: 2, addr: ADDRESS, status });
   await pass(11_000);
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   expect(visited).toEqual(isTaken ? ['back 2'] : []);
 });
 

@@ -16,7 +16,7 @@ export async function giveAddresses(btAddr: string, networkType: number, fixed?:
 const SETTLING_MS = 5000;
 
 /** A gateway whose network has changed needs a while until it is there again, maybe at another address. */
-export async function settled(btAddr: string): Promise<void> {
+export async function waitForGateway(btAddr: string): Promise<void> {
   events.emit('loading', LoadingKind.GATEWAY_NETWORK);
   await pause(SETTLING_MS);
   events.emit('loading', LoadingKind.NONE);

@@ -6,7 +6,7 @@ interface RoomListState extends SortedState<Room> {
   /** Undefined until loaded. */
   rooms?: Room[];
   /** They could not be read. */
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   dialog?: 'menu' | 'add' | 'rename' | 'delete' | 'inUse' | 'help';
   /** The text in the open dialog's field. */
   name: string;
@@ -14,7 +14,7 @@ interface RoomListState extends SortedState<Room> {
 
 /** A list of rooms to add, rename, sort and delete, whatever they contain. */
 export abstract class RoomList<Params extends object = object> extends Screen<RoomListState, Params> {
-  state: RoomListState = { isUnread: false, name: '' };
+  state: RoomListState = { hasLoadFailed: false, name: '' };
   /** The dialogs are about this one. */
   chosen?: Room;
   abstract readonly sorting: ListSorting<Room>;

@@ -36,7 +36,7 @@ test('a device keeps its room if the rooms can\'t be loaded', async () => {
   fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'error' });
   const page = await open(2, AppGlobals.LIGHT_TYPE);
   page.done();
-  expect([page.state.isUnread, callback.mock.calls]).toEqual([true, []]);
+  expect([page.state.hasLoadFailed, callback.mock.calls]).toEqual([true, []]);
   fixture.installation.faults.splice(0);
   await page.load();
   page.done();

@@ -7,7 +7,7 @@ import type { DeviceKind } from '../../core/deviceKinds';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import { readRooms, roomKindOf, type Room } from '../../home/lists/roomLists';
-import { RoomsUnread } from './RoomsUnread';
+import { LoadFailed } from './RoomsUnread';
 
 interface RoomSelectParams {
   /** The present room; 0 for none. */
@@ -27,23 +27,23 @@ declare module '../../core/routes' {
 interface RoomSelectState {
   /** Undefined until loaded. */
   rooms?: Room[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** Undefined until the user selects a room. */
   chosen?: number;
 }
 
 /** Hands back the room that the user has chosen. */
 export class RoomSelect extends Screen<RoomSelectState, RoomSelectParams> {
-  state: RoomSelectState = { isUnread: false };
+  state: RoomSelectState = { hasLoadFailed: false };
 
   protected override mounted(): void {
     void this.load();
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const rooms = await readRooms(roomKindOf(this.params.apperanceType));
-    this.setState({ rooms, isUnread: !rooms });
+    this.setState({ rooms, hasLoadFailed: !rooms });
   }
 
   get chosen(): number {
@@ -58,12 +58,12 @@ export class RoomSelect extends Screen<RoomSelectState, RoomSelectParams> {
   }
 }
 
-function RoomSelectView({ screen: page, state: { rooms, isUnread } }: ViewProps<RoomSelect>) {
+function RoomSelectView({ screen: page, state: { rooms, hasLoadFailed } }: ViewProps<RoomSelect>) {
   const { t } = MessageCatalog;
   const choices = rooms?.map(({ roomId: value, name }) => ({ value, name }));
   return (
     <Page scrolls title={t('room')} foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
-      {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
+      {hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} />
         : !choices ? <WaitingRows />
         : choices.length ? <Choices choices={choices} chosen={page.chosen} onChoose={chosen => page.setState({ chosen })} />
         : <EmptyState />}

@@ -13,7 +13,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ViewProps } from '../../core/Screen';
 import { RoomDialogs } from './RoomDialogs';
 import type { RoomList } from './RoomList';
-import { RoomsUnread } from './RoomsUnread';
+import { LoadFailed } from './RoomsUnread';
 
 export function RoomsPage({ screen: page, state }: ViewProps<RoomList>) {
   const { t } = MessageCatalog;
@@ -41,8 +41,8 @@ export function RoomsPage({ screen: page, state }: ViewProps<RoomList>) {
   );
 }
 
-function Rooms({ page, state: { rooms, isUnread } }: { page: RoomList; state: RoomList['state'] }) {
-  if (isUnread) return <RoomsUnread onRetry={() => void page.load()} />;
+function Rooms({ page, state: { rooms, hasLoadFailed } }: { page: RoomList; state: RoomList['state'] }) {
+  if (hasLoadFailed) return <LoadFailed onRetry={() => void page.load()} />;
   if (!rooms) return <WaitingRows />;
   return (
     <FlatList

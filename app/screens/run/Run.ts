@@ -33,7 +33,7 @@ export interface RunWork<Unit> extends Omit<Sending<Unit>, 'goesOn'> {
 export class Run<Unit extends RunUnit> {
   readonly progress = observable<Progress<Unit>>({ results: new Map(), isStopping: false, isOver: false });
   /** The result has been closed. */
-  isLeft = false;
+  isClosed = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'isMounted'>, readonly units: readonly Unit[], private readonly work: RunWork<Unit>) {}
 
@@ -87,7 +87,7 @@ export class Run<Unit extends RunUnit> {
   private succeed(): void {
     if (!this.page.isMounted) return;
     toastShort(MessageCatalog.t('toast28'));
-    this.leave();
+    this.close();
   }
 
   /** Devices whose turn has not come stay as they are. */
@@ -95,8 +95,8 @@ export class Run<Unit extends RunUnit> {
     this.show({ isStopping: true });
   }
 
-  leave(): void {
-    this.isLeft = true;
+  close(): void {
+    this.isClosed = true;
     this.work.done();
   }
 }

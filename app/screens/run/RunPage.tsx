@@ -34,7 +34,7 @@ export function RunPage({ run, title, failure = 'scene_fail', onBack }: RunPageP
       onBack={onBack}
       foot={isOver ? (
         <View style={styles.foot}>
-          <Button kind="plain" title={t('add_home_txt1')} onPress={() => run.leave()} style={styles.button} />
+          <Button kind="plain" title={t('add_home_txt1')} onPress={() => run.close()} style={styles.button} />
           <Button title={t('system_not_found_tips2')} onPress={() => void run.start()} style={styles.button} />
         </View>
       ) : <Button kind="plain" title={t('cancel')} isBusy={isStopping} onPress={() => run.stop()} />}

@@ -5,12 +5,12 @@ import { Section } from '../../components/Section';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { PlacedScene, SceneKind, SceneRoom } from '../../home/scenes/roomScenes';
-import { RoomsUnread } from '../rooms/RoomsUnread';
+import { LoadFailed } from '../rooms/RoomsUnread';
 
 interface SceneRoomsProps {
   /** Undefined until loaded. */
   rooms?: readonly SceneRoom[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   onRetry: () => void;
   titleOf?: (room: SceneRoom) => string;
   renderScene: (scene: PlacedScene) => ReactElement;
@@ -24,8 +24,8 @@ const kindNames: Record<SceneKind, MessageKey> = {
 export const titleWithKind = ({ name, kind }: SceneRoom): string => `${name}(${MessageCatalog.t(kindNames[kind])})`;
 
 /** Scenes to choose from, a card for each room. */
-export function SceneRooms({ rooms, isUnread, onRetry, titleOf = ({ name }) => name, renderScene }: SceneRoomsProps) {
-  if (isUnread) return <RoomsUnread onRetry={onRetry} />;
+export function SceneRooms({ rooms, hasLoadFailed, onRetry, titleOf = ({ name }) => name, renderScene }: SceneRoomsProps) {
+  if (hasLoadFailed) return <LoadFailed onRetry={onRetry} />;
   if (!rooms) return <WaitingRows />;
   const found = (typed: string) => rooms
     .map(room => ({ ...room, scenes: room.scenes.filter(({ name }) => matches(`${titleOf(room)} ${name}`, typed)) }))

@@ -9,12 +9,12 @@ import { SceneRooms } from './SceneRooms';
 interface State {
   /** Undefined until loaded. */
   rooms?: SceneRoom[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** Ids of the ticked scenes. */
   ticked: ReadonlySet<number>;
 }
 
-export const startWith = (sceneIds: readonly number[]): State => ({ isUnread: false, ticked: new Set(sceneIds) });
+export const startWith = (sceneIds: readonly number[]): State => ({ hasLoadFailed: false, ticked: new Set(sceneIds) });
 
 /** A page on which any number of scenes are chosen. */
 export abstract class SceneTicks<Params extends object> extends Screen<State, Params> {
@@ -28,9 +28,9 @@ export abstract class SceneTicks<Params extends object> extends Screen<State, Pa
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const rooms = await this.read();
-    this.setState(rooms ? { rooms } : { isUnread: true });
+    this.setState(rooms ? { rooms } : { hasLoadFailed: true });
   }
 
   get chosen(): PlacedScene[] {
@@ -45,13 +45,13 @@ export abstract class SceneTicks<Params extends object> extends Screen<State, Pa
   }
 }
 
-export const SceneTicksPage = ({ screen: page, state: { rooms, isUnread, ticked } }: ViewProps<SceneTicks<object>>) => {
+export const SceneTicksPage = ({ screen: page, state: { rooms, hasLoadFailed, ticked } }: ViewProps<SceneTicks<object>>) => {
   const { t } = MessageCatalog;
   return (
     <Page title={t('page1_txt2')} foot={rooms && <Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}>
       <SceneRooms
         rooms={rooms}
-        isUnread={isUnread}
+        hasLoadFailed={hasLoadFailed}
         onRetry={() => void page.load()}
         titleOf={page.titleOf}
         renderScene={({ sceneId, name }) => <ListRow key={sceneId} title={name} checked={ticked.has(sceneId)} onPress={() => page.tick(sceneId)} />}

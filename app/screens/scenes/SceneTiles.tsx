@@ -35,17 +35,17 @@ interface SceneTileProps extends Omit<TouchableProps, 'role'> {
   /** The scene goes on until it is stopped. */
   isRunning?: boolean;
   /** For a tile that adds another item. */
-  isQuiet?: boolean;
+  isAddTile?: boolean;
 }
 
 /** The tile of a scene; `sceneGrid` has four in a row. */
-export function SceneTile({ name, icon, isPressed = false, isRunning = false, isQuiet = false, ...touches }: SceneTileProps) {
+export function SceneTile({ name, icon, isPressed = false, isRunning = false, isAddTile = false, ...touches }: SceneTileProps) {
   const pressed = { backgroundColor: theme().button.specialBackground };
-  const colour = isPressed || isRunning ? look.onAccent : isQuiet ? look.faint : undefined;
+  const colour = isPressed || isRunning ? look.onAccent : isAddTile ? look.faint : undefined;
   const own = colours[(iconLists.HOME_SCENE_ICON_NOR as readonly IconName[]).indexOf(icon)];
   return (
     <View style={styles.cell}>
-      <Touchable role="button" name={name} checked={isRunning || undefined} {...touches} style={[styles.tile, panel(isRunning), isPressed && pressed, isQuiet && styles.quiet]}>
+      <Touchable role="button" name={name} checked={isRunning || undefined} {...touches} style={[styles.tile, panel(isRunning), isPressed && pressed, isAddTile && styles.quiet]}>
         <View style={[styles.picture, !colour && own && { backgroundColor: `${own}24` }]}><Icon name={icon} size={24} color={colour ?? own} /></View>
         <View style={styles.words}>
           <Text numberOfLines={2} style={[styles.name, colour !== undefined && { color: colour }]}>{name.replace('(', MAY_BREAK)}</Text>

@@ -23,8 +23,8 @@ import { recordingNavigator } from '../screen.fixture';
 import { EditSensorExist } from './EditSensorExist/EditSensorExist';
 import { EditSensorMode } from './EditSensorMode';
 import { EditSensorNone } from './EditSensorNone';
-import type { LampMode } from './LampMode';
 import type { SensorModeParams } from './pages';
+import type { PresenceMode } from './LampMode';
 
 /** How long a second takes for the simulated sensors. */
 const SECOND_MS = 2;
@@ -247,7 +247,7 @@ test.each<[string, Partial<SensorModeParams>, number[]]>([
   expect(navigation.visited).toEqual(['back', 'EditSensorNormal', 'back 2']);
 });
 
-test.each<[string, string, (page: LampMode) => void]>([
+test.each<[string, string, (page: PresenceMode) => void]>([
   ['a lamp that is off', 'The brightness of the associated lamps needs to be greater than 0, please modify the current configuration before saving',
     page => page.change({ targets: [lamp('Floor lamp', { onOff: false })] })],
   ['no position', 'Please turn on targeting', () => {

@@ -9,7 +9,7 @@ import type { SensorTarget } from '../../core/types/vendor';
 import { keyOf } from '../choice/targets';
 import { SettingPage } from '../SettingPage';
 import { EffectivePeriodRow } from './EffectivePeriodRow';
-import type { LampMode } from './LampMode';
+import type { PresenceMode } from './LampMode';
 import { modes, ModeSection } from './modes';
 import type { TargetMode } from './TargetMode';
 
@@ -52,7 +52,7 @@ export function TargetSection({ page, name, note }: { page: TargetPage; name: Me
 }
 
 /** `children`: sections that only this mode has. */
-export function LampModePage({ page, children }: { page: LampMode; children?: ReactNode }) {
+export function PresenceModePage({ page, children }: { page: PresenceMode; children?: ReactNode }) {
   const { t } = MessageCatalog;
   const { value } = useScreenState(page);
   return (

@@ -22,7 +22,7 @@ interface SensorParams {
 interface Identity {
   rooms?: readonly Room[];
   /** Raw value, as reported by the sensor. */
-  toldSensitivity?: number;
+  reportedSensitivity?: number;
   /** The sensor reacts to motion. */
   isSensing?: boolean;
 
@@ -61,9 +61,9 @@ export class SensorIdentity {
       if (sensorProperty !== AppGlobals.SENSOR_PROPERTY_MOTION) return;
       stop();
       this.page.cancel('sensitivity');
-      this.set({ toldSensitivity: sensitivity & 0xffff, isSensing: !!onoff });
+      this.set({ reportedSensitivity: sensitivity & 0xffff, isSensing: !!onoff });
     });
-    this.page.endWith(stop);
+    this.page.addCleanup(stop);
     this.page.after('sensitivity', SILENCE_MS, () => {
       stop();
       this.askSensitivity();
@@ -108,7 +108,7 @@ export class SensorIdentity {
 
   /** Undefined until the sensor has reported it. */
   get sensitivity(): MessageKey | undefined {
-    const { toldSensitivity, sensitivity = toldSensitivity } = this.values.get();
+    const { reportedSensitivity, sensitivity = reportedSensitivity } = this.values.get();
     return sensitivity === undefined ? undefined : (sensitivities.find(({ value }) => value === sensitivity)?.name ?? 'high');
   }
 

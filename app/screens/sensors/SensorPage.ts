@@ -21,7 +21,7 @@ import { FirmwareOffer } from '../FirmwareOffer';
 import { Migration } from '../lights/migration/Migration';
 import { mayChangeHome } from '../mayChangeHome';
 import { sensitivities, SensorIdentity } from './SensorIdentity';
-import { Surroundings } from './Surroundings';
+import { SensorReadings } from './Surroundings';
 
 interface SensorState {
   isOnline: boolean;
@@ -41,7 +41,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
   protected abstract readonly route: 'EditSensorNew' | 'EditSensor';
 
   readonly identity = new SensorIdentity(this, () => this.state.isOnline);
-  readonly surroundings = new Surroundings(this, this.params.btAddr);
+  readonly surroundings = new SensorReadings(this, this.params.btAddr);
   readonly migration = new Migration(this, onSensorPage);
   readonly firmware = new FirmwareOffer(this, () => {
     const { pid, cid, appId, state: { version }, params: { btAddr } } = this;
@@ -103,8 +103,8 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
       changed: (_, told) => this.learnFirmware(told),
     });
     const heard = (report: ReplySource) => senderAddress(report) === btAddr && battery.answered();
-    this.endWith(QxBleApi.on('onVendorDataReceived', heard));
-    this.endWith(QxBleApi.on('onClientControlTargetStatus', heard));
+    this.addCleanup(QxBleApi.on('onVendorDataReceived', heard));
+    this.addCleanup(QxBleApi.on('onClientControlTargetStatus', heard));
     this.setState({ battery });
     battery.start(tag === 'EditSensor');
   }

@@ -5,7 +5,7 @@ import { senderAddress } from '../../mesh/control/sender';
 import { getCurrentLux } from '../../mesh/control/sensors';
 import { QxBleApi } from '../../mesh/QxBleApi';
 
-const AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 const { SENSOR_PROPERTY_LUMINANCE, SENSOR_PROPERTY_MOTION, UNIT0 } = AppGlobals;
 
 /** Missing values have not been reported yet. */
@@ -15,13 +15,13 @@ interface Measured {
 }
 
 /** What a sensor sees, as long as its page is open. */
-export class Surroundings {
+export class SensorReadings {
   readonly measured = observable<Measured>({});
 
   constructor(private readonly page: Screen<object>, private readonly btAddr: string) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('onSensorDataReceived', report => {
+    this.page.addCleanup(QxBleApi.on('onSensorDataReceived', report => {
       const { sensorProperty, data } = report;
       if (senderAddress(report) !== this.btAddr) return;
       if (sensorProperty === SENSOR_PROPERTY_MOTION) this.tell({ isSomebody: data[0] === 1 });
@@ -33,7 +33,7 @@ export class Surroundings {
   follow(): void {
     getCurrentLux(this.btAddr, UNIT0, SENSOR_PROPERTY_MOTION);
     getCurrentLux(this.btAddr, UNIT0, SENSOR_PROPERTY_LUMINANCE);
-    this.page.after('surroundings', AGAIN_MS, () => this.follow());
+    this.page.after('surroundings', RETRY_MS, () => this.follow());
   }
 
   private tell(news: Measured): void {

@@ -19,7 +19,7 @@ interface TargetWork {
   targets: readonly SensorTarget[];
 }
 
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 /** What the home's records contain about a target. */
 type Known = Pick<Target, 'name'> & Partial<Pick<Target, 'isLevel'>>;
@@ -55,10 +55,10 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
     const { data, isNewMode } = this.params;
     if (isNewMode) return this.start;
     if (isDemo()) return { ...this.start, targets: data ?? [] };
-    const told = await this.ask(data);
-    if (!data) this.params = { ...this.params, data: told.targets };
+    const reported = await this.ask(data);
+    if (!data) this.params = { ...this.params, data: reported.targets };
     const chosen = Object.entries(this.state.value ?? {}).filter(([, value]) => value !== undefined);
-    return { ...told, ...Object.fromEntries(chosen) };
+    return { ...reported, ...Object.fromEntries(chosen) };
   }
 
   override change(part: Partial<Work>): void {
@@ -69,11 +69,11 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
 
   /** Another phone has changed the sensor. Choices made here stay, and "Done" releases the lamps that the sensor controls now. */
   private async askAnew(): Promise<void> {
-    const told = await this.ask();
-    if (!told.targets || this.state.isSaving) return this.after('set elsewhere', AGAIN_MS, () => void this.askAnew());
-    this.params = { ...this.params, data: told.targets };
+    const reported = await this.ask();
+    if (!reported.targets || this.state.isSaving) return this.after('set elsewhere', RETRY_MS, () => void this.askAnew());
+    this.params = { ...this.params, data: reported.targets };
     if (this.params.isNewMode) return;
-    const news = Object.entries(told).filter(([name, value]) => value !== undefined && !this.chosen.has(name));
+    const news = Object.entries(reported).filter(([name, value]) => value !== undefined && !this.chosen.has(name));
     this.setState({ value: { ...this.state.value, ...Object.fromEntries(news) } as Partial<Work> });
   }
 
@@ -81,7 +81,7 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
   protected override async load(): Promise<void> {
     await super.load();
     const { value } = this.state;
-    if (value && !this.isWhole(value)) this.after('missing', AGAIN_MS, () => void (this.state.isSaving || this.load()));
+    if (value && !this.isWhole(value)) this.after('missing', RETRY_MS, () => void (this.state.isSaving || this.load()));
   }
 
   /** The page below may have received them already. */
@@ -112,10 +112,10 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
 
   // saving
 
-  protected override isReachable(): boolean {
+  protected override requireReachable(): boolean {
     const { pid, cid } = this.params;
     // A sensor on a battery is in no list of the mesh; whether it is awake shows when it answers.
-    return DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) || super.isReachable();
+    return DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) || super.requireReachable();
   }
 
   private isWhole(work: Partial<Work>): work is Work {

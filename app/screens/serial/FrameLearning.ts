@@ -37,10 +37,10 @@ export class FrameLearning {
   readonly state = observable<Heard | undefined>(undefined);
   private endings: (() => void)[] = [];
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith'>, private readonly btAddr: string) {}
+  constructor(private readonly page: Pick<Screen<object>, 'addCleanup'>, private readonly btAddr: string) {}
 
   start(): void {
-    if (this.endings.length || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(this.btAddr)) return;
+    if (this.endings.length || !MeshUtil.authorityAdminOrUser() || !MeshUtil.requireReachable(this.btAddr)) return;
     this.state.set({ frames: new Map() });
     const stopListening = events.on('ble_module_485', reply => {
       const frame = senderAddress(reply) === this.btAddr ? readLearned(reply.data) : undefined;
@@ -51,7 +51,7 @@ export class FrameLearning {
     // Otherwise the module would keep sending all frames of its line into the mesh.
     const phone = AppState.addEventListener('change', state => state === 'background' && this.stop());
     this.endings = [stopListening, () => phone.remove(), atEndOf('mesh', () => this.stop())];
-    this.page.endWith(() => this.stop());
+    this.page.addCleanup(() => this.stop());
     setLearning(this.btAddr, true);
   }
 

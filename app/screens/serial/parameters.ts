@@ -10,7 +10,7 @@ const numbers = (...values: number[]): Choice<number>[] => values.map(value => (
 export const parameters: Readonly<Record<Parameter, { title: MessageKey; choices: readonly Choice<number>[] }>> = {
   baudRate: { title: 'baud_rate', choices: numbers(9600, 19_200, 38_400, 57_600, 115_200) },
   dataBits: { title: 'data_bits', choices: [1, 2].map(value => ({ value, name: String(dataBitsOf(value)) })) },
-  parity: { title: 'checksum_value', choices: ['None', 'Even', 'Odd'].map((name, place) => ({ value: place + 1, name })) },
+  parity: { title: 'checksum_value', choices: ['None', 'Even', 'Odd'].map((name, index) => ({ value: index + 1, name })) },
   stopBits: { title: 'stop_bits', choices: numbers(1, 2) },
 };
 

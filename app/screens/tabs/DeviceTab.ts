@@ -18,7 +18,7 @@ export abstract class DeviceTab extends RoomTab {
   fault?: LoadFault;
 
   protected override mounted(): void {
-    this.endWith(atEndOf('mesh', this.faults.forget));
+    this.addCleanup(atEndOf('mesh', this.faults.forget));
     this.on('hard_fault', reply => {
       // Only one fault is shown at a time.
       const fault = this.isInFront && this.state.dialog !== 'loadFault' && this.faults.take(reply);

@@ -3,14 +3,14 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { kindsOn } from '../../core/deviceKinds';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import { within } from '../../core/within';
+import { withTimeout } from '../../core/within';
 import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
 import { baseRoom, readRooms, type RoomKind } from '../../home/lists/roomLists';
 import { BleUtil } from '../../mesh/BleUtil';
 import { deviceTiles, roomRows, roomTiles } from '../lights/tiles/room';
 import { TileData } from '../lights/tiles/TileData';
 import type { GroupTile, RoomContent, UnitTile } from '../lights/tiles/types';
-import type { Place } from '../lights/tiles/units';
+import type { UnitFilter } from '../lights/tiles/units';
 
 /** How long devices wait for the list of rooms. */
 const LIST_MS = 2000;
@@ -34,7 +34,7 @@ export class RoomData extends TileData {
     return this.currentRoomId === baseRoom(this.kind);
   }
 
-  protected get place(): Place | undefined {
+  protected get place(): UnitFilter | undefined {
     if (this.currentRoomId === -1) return undefined;
     return { kinds: kindsOn(this.kind), rooms: this.isWholeHome || this.isAllDevices ? undefined : [this.currentRoomId] };
   }
@@ -59,7 +59,7 @@ export class RoomData extends TileData {
     const home = AppGlobals.UUID;
     const asked = readRooms(this.kind);
     // Devices are shown without waiting any longer for the list of rooms.
-    if (!(await within(LIST_MS, asked)) && AppGlobals.UUID === home && !this.rooms.length) {
+    if (!(await withTimeout(LIST_MS, asked)) && AppGlobals.UUID === home && !this.rooms.length) {
       if (this.currentRoomId === -1) this.takeRooms([]);
       else this.reload();
     }

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isMember } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import type { RoomRef } from '../../core/events';
-import { isJoined, refuse } from '../../core/guards';
+import { refuse, requireMesh } from '../../core/guards';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import { mainFrame } from '../../core/mainFrame';
@@ -89,7 +89,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
       this.adding.open(this.addingKind);
       this.choosePage(0);
     });
-    this.endWith(onBackKey(() => this.isChosen && this.isFocused && this.sorting.cancel()));
+    this.addCleanup(onBackKey(() => this.isChosen && this.isFocused && this.sorting.cancel()));
     this.load();
   }
 
@@ -180,7 +180,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
 
   async openRoomManagement(): Promise<void> {
     this.closeDialog();
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (!requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
     // The rooms of sensors can be looked at offline, too.
     if (this.kind === 'sensor' || (await HttpUtil.hasNetwork())) this.open('RoomManagement', { type: roomKinds.indexOf(this.kind), router: 0 });
   }
@@ -228,8 +228,8 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   private returned(): void {
     this.isAway = false;
     // The server may have refused the lists when the home was opened.
-    const isUnread = isMember() && !readHome('homeGroup');
-    if (this.hasMissedSync || isUnread) this.room.loadRooms();
+    const hasLoadFailed = isMember() && !readHome('homeGroup');
+    if (this.hasMissedSync || hasLoadFailed) this.room.loadRooms();
     else this.room.reload();
     this.hasMissedSync = false;
   }

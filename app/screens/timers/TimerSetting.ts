@@ -1,4 +1,4 @@
-import { awaited, toastShort } from '../../core/feedback';
+import { toastShort, withProgress } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { MeshUtil } from '../../home/MeshUtil';
@@ -11,9 +11,9 @@ export abstract class TimerSetting<Value extends object, Params extends DevicePa
   protected abstract forget(): Promise<boolean>;
 
   async remove(): Promise<void> {
-    if (!MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
+    if (!MeshUtil.authorityAdminOrUser() || !this.requireReachable()) return;
     this.setState({ isSaving: true });
-    const isGone = await awaited(this.forget());
+    const isGone = await withProgress(this.forget());
     if (!this.isMounted) return;
     this.setState({ isSaving: false });
     if (!isGone) return void refuse('toast29');

@@ -1,7 +1,7 @@
 import { ServerErrors } from '../../../app/cloud/services/ServerErrors';
 import { isPassword, keepPassword, newUid, Refusal, type Cloud } from './cloud';
 import type { CloudData } from './data';
-import { drop, type Asked, type Router } from './router';
+import { drop, type ApiRequest, type Router } from './router';
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
@@ -17,10 +17,10 @@ export function serveAccounts(router: Router, cloud: Cloud): void {
   const { data } = cloud;
   const open = { isOpen: true };
 
-  function logIn({ sent, headers }: Asked) {
-    const account = cloud.account(text(sent.name));
+  function logIn({ input, headers }: ApiRequest) {
+    const account = cloud.account(text(input.name));
     if (!account) throw new Refusal(ServerErrors.USER_NOT_FOUND);
-    if (!isPassword(text(sent.pwd), account.password)) throw new Refusal(ServerErrors.USER_PASSWORD_ERROR);
+    if (!isPassword(text(input.pwd), account.password)) throw new Refusal(ServerErrors.USER_PASSWORD_ERROR);
     const token = newUid();
     data.sessions[token] = account.name;
     headers['skyfern-id'] = token;
@@ -50,20 +50,20 @@ export function serveAccounts(router: Router, cloud: Cloud): void {
   router.on('GET', '/api/user/v1/detail', ({ account: { name, authorities } }) => done({ name, authorities }));
   router.on('GET', '/api/customer/v1/detail', ({ account: { name, customerType } }) => done({ name, customerType }));
 
-  router.on('POST', '/api/v1/captchas/captcha', ({ sent }: Asked) => {
-    if (!text(sent.name)) throw new Refusal(ServerErrors.CAPTCHA_MOBILE_ILLEGAL);
-    cloud.sendCode(text(sent.name));
+  router.on('POST', '/api/v1/captchas/captcha', ({ input }: ApiRequest) => {
+    if (!text(input.name)) throw new Refusal(ServerErrors.CAPTCHA_MOBILE_ILLEGAL);
+    cloud.sendCode(text(input.name));
     return {};
   }, open);
-  router.on('POST', '/api/user/v1/register', ({ sent }: Asked) => {
-    const name = text(sent.name);
+  router.on('POST', '/api/user/v1/register', ({ input }: ApiRequest) => {
+    const name = text(input.name);
     if (cloud.account(name)) throw new Refusal(ServerErrors.USER_DUPLICATE);
-    cloud.useCode(name, sent.captcha);
-    addAccount(data, name, text(sent.password));
+    cloud.useCode(name, input.captcha);
+    addAccount(data, name, text(input.password));
     return done();
   }, open);
-  router.on('PUT', '/api/user/v1/password/reset', ({ sent }: Asked) => resetPassword(text(sent.mobile), sent), open);
-  router.on('PUT', '/api/user/v1/email/password/reset', ({ sent }: Asked) => resetPassword(text(sent.email), sent), open);
+  router.on('PUT', '/api/user/v1/password/reset', ({ input }: ApiRequest) => resetPassword(text(input.mobile), input), open);
+  router.on('PUT', '/api/user/v1/email/password/reset', ({ input }: ApiRequest) => resetPassword(text(input.email), input), open);
 
   router.on('DELETE', '/api/user/v1', ({ account: { name } }) => {
     endSessions(name);

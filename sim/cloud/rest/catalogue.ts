@@ -98,6 +98,6 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
     const { key } = catalogue.firmwares.find(firmware => firmware.appId === appId && !firmware.env) ?? {};
     const end = key ? [...new Array<number>(TRAILER_BYTES - SECURITY_MARK.length - key.length).fill(0), ...SECURITY_MARK, ...key] : [];
     const head = firmwareInfo.make({ appId, version: version.slice(0, 2) });
-    return Uint8Array.from([...Array.from({ length: IMAGE_BYTES }, (_byte, place) => head[place] ?? place & 0xff), ...end]);
+    return Uint8Array.from([...Array.from({ length: IMAGE_BYTES }, (_byte, index) => head[index] ?? index & 0xff), ...end]);
   });
 }

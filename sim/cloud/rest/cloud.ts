@@ -1,6 +1,6 @@
 import { randomBytes, randomUUID, scryptSync } from 'node:crypto';
 import type { Binding2, CloudAirUnit } from '../../gateway/airSystems';
-import { SavedFile, type Lasting } from '../../savedFile';
+import { SavedFile, type SaveOptions } from '../../savedFile';
 import type { Account, CloudData, CloudHome } from './data';
 
 /** The device, unit or group that a change concerns. */
@@ -22,7 +22,7 @@ export interface Change extends Subject {
 /** A request that the server turns down; its message is the `error` of the reply. */
 export class Refusal extends Error {}
 
-export function found<Item>(item: Item | undefined, what: string): Item {
+export function required<Item>(item: Item | undefined, what: string): Item {
   if (item === undefined) throw new Refusal(`${what} not found`);
   return item;
 }
@@ -36,7 +36,7 @@ export class Cloud {
   /** Sends a command to an air unit through the home's gateway, and returns the unit's new state. */
   driveAir: (homeUid: string, unit: CloudAirUnit, name: string, value: number) => object | undefined = () => undefined;
 
-  constructor(seed: () => CloudData, lasting: Lasting = {}) {
+  constructor(seed: () => CloudData, lasting: SaveOptions = {}) {
     this.file = new SavedFile(() => this.data, lasting);
     this.data = this.file.read() ?? seed();
   }
@@ -78,7 +78,7 @@ export class Cloud {
   }
 
   /** The home gateway reports its LAN address, or that it went offline. */
-  gatewayIs(bdAddr: string, state: { ip?: string; version?: string; online: boolean }): void {
+  updateGateway(bdAddr: string, state: { ip?: string; version?: string; online: boolean }): void {
     for (const home of this.data.homes) {
       const gateway = home.gateways.find(known => known.bdAddr === bdAddr);
       if (!gateway) continue;
@@ -89,7 +89,7 @@ export class Cloud {
   }
 
   /** The home gateway reports the state of its air units, whoever changed it. */
-  airStandsAs(homeUid: string, stateOf: (unit: CloudAirUnit) => object | undefined): void {
+  updateAirUnits(homeUid: string, stateOf: (unit: CloudAirUnit) => object | undefined): void {
     const home = this.home(homeUid);
     for (const unit of [...(home?.airSystems ?? []), ...(home?.airSystem2Devices ?? [])]) Object.assign(unit, stateOf(unit));
     this.changed({ resourceType: 'AirSystem2Device', action: 'update', homeUid, writer: '' });
@@ -97,7 +97,7 @@ export class Cloud {
   }
 
   /** The home gateway reports which panels control which air units. Apps don't write this to the cloud. */
-  airBindingsAre(homeUid: string, bindings: readonly Binding2[]): void {
+  updateAirBindings(homeUid: string, bindings: readonly Binding2[]): void {
     const home = this.home(homeUid);
     if (!home) return;
     home.airSystem2Panels = bindings.flatMap(({ mac: bda = '', iraccs = [] }) => iraccs.flatMap(({ name: airSystemName, id }) => (

@@ -3,24 +3,24 @@ import { FIRMWARE, homes as furnishedHomes, type SimHome } from '../../data/home
 import { models } from '../../data/models';
 import { serverCatalogue } from '../../data/products';
 import type { Installation, Reply, Request } from '../../installation';
-import type { Lasting } from '../../savedFile';
+import type { SaveOptions } from '../../savedFile';
 import { serveAccounts } from './accounts';
 import { airSystemHandlers } from './airSystems';
 import { serveCatalogue, type Catalogue } from './catalogue';
-import { Cloud, found, Refusal, type Subject } from './cloud';
+import { Cloud, Refusal, required, type Subject } from './cloud';
 import { deviceHandlers } from './devices';
 import { serveGateways } from './gateways';
 import { homeHandlers } from './homes';
 import { serveMembers } from './members';
 import { serveOlderHomes } from './olderHomes';
 import { roomHandlers } from './rooms';
-import { Router, type Asked, type Handler, type Match } from './router';
+import { Router, type ApiRequest, type Handler, type Match } from './router';
 import { seed } from './seed';
 
 export type { Catalogue } from './catalogue';
 export type { Change, Cloud } from './cloud';
 
-export interface CloudOptions extends Lasting {
+export interface CloudOptions extends SaveOptions {
   homes?: readonly SimHome[];
 }
 
@@ -40,7 +40,7 @@ export function serveCloud(installation: Installation, { homes = furnishedHomes,
       const token = String(request.headers['skyfern-id'] ?? '');
       if (!match.isOpen && !cloud.account(cloud.data.sessions[token])) return { status: 403, body: { error: 'session expired' } };
       const asked = askedOf(cloud, request, match, token);
-      const body = match.handler(asked as Asked<string, never>);
+      const body = match.handler(asked as ApiRequest<string, never>);
       return { headers: asked.headers, body };
     } catch (error) {
       if (error instanceof Refusal) return { body: { result: false, error: error.message } };
@@ -89,11 +89,11 @@ function subjectOf({ bdAddr, unit, groupId }: Record<string, unknown>): Subject 
   return { bdAddr: bdAddr as string | undefined, unit: number(unit), groupId: number(groupId) };
 }
 
-function askedOf(cloud: Cloud, { method, query, body }: Request, { values }: Match, token: string): Asked {
+function askedOf(cloud: Cloud, { method, query, body }: Request, { values }: Match, token: string): ApiRequest {
   const account = cloud.account(cloud.data.sessions[token])!;
-  const asked: Asked = {
+  const asked: ApiRequest = {
     values,
-    sent: method === 'GET' || method === 'DELETE' ? Object.fromEntries(query) : ((body ?? {}) as Record<string, unknown>),
+    input: method === 'GET' || method === 'DELETE' ? Object.fromEntries(query) : ((body ?? {}) as Record<string, unknown>),
     account,
     token,
     headers: {},
@@ -101,9 +101,9 @@ function askedOf(cloud: Cloud, { method, query, body }: Request, { values }: Mat
       return cloud.data.homes.filter(({ members }) => members.some(({ userName }) => userName === account.name));
     },
     get home() {
-      return found(asked.homes.find(({ uid }) => uid === asked.values.homeUid), 'home');
+      return required(asked.homes.find(({ uid }) => uid === asked.values.homeUid), 'home');
     },
-    changed(resourceType, action, home = asked.home, subject = subjectOf({ ...asked.sent, ...asked.values })) {
+    notify(resourceType, action, home = asked.home, subject = subjectOf({ ...asked.input, ...asked.values })) {
       // Changes of air systems are also reported to the client that made them.
       const writer = resourceType.startsWith('AirSystem') ? '' : token;
       cloud.changed({ resourceType, action, homeUid: home.uid, writer, ...subject });

@@ -1,6 +1,6 @@
 import { homeApi, type homeApiV5 } from '../../../app/cloud/operations';
-import { found, newUid, type Cloud } from './cloud';
-import type { Asked, Handler, Handlers, Router } from './router';
+import { required, newUid, type Cloud } from './cloud';
+import type { ApiRequest, Handler, Handlers, Router } from './router';
 
 /** Older resources, and the current operations that do the same. Older requests name the home and the record in the query or body. */
 const successors = {
@@ -48,8 +48,8 @@ export function serveOlderHomes(router: Router, cloud: Cloud, current: Handlers<
   for (const [name, successor] of Object.entries(successors)) {
     const { method, path } = homeApi[name as keyof typeof successors];
     const handler = current[successor] as Handler;
-    router.on(method, path, (asked: Asked<string, OldBody>) => {
-      const { homeUid, meshId, destType: _, buttonIndex, cmdS, ...rest } = asked.sent;
+    router.on(method, path, (asked: ApiRequest<string, OldBody>) => {
+      const { homeUid, meshId, destType: _, buttonIndex, cmdS, ...rest } = asked.input;
       const sent = {
         ...rest,
         ...(successor === 'deviceCreate' ? { meshId } : {}),
@@ -57,8 +57,8 @@ export function serveOlderHomes(router: Router, cloud: Cloud, current: Handlers<
         ...(cmdS ? { cmds: cmdS } : {}),
       };
       asked.values = { ...(sent as Record<string, string>), ...asked.values, homeUid: String(homeUid ?? '') };
-      asked.sent = sent;
-      const reply = handler(asked as Asked<string, never>);
+      asked.input = sent;
+      const reply = handler(asked as ApiRequest<string, never>);
       return 'deviceUnitGroups' in reply ? { homeDeviceUnitGroupS: reply.deviceUnitGroups } : reply;
     });
   }
@@ -66,19 +66,19 @@ export function serveOlderHomes(router: Router, cloud: Cloud, current: Handlers<
   router.on(homeApi.meshIdCreate.method, homeApi.meshIdCreate.path, () => ({ meshId: cloud.data.nextMeshId++ }));
 
   /** Ids of new meshes by uid, until the second request adds the mesh to its home. */
-  const waiting = new Map<string, number>();
+  const unattachedMeshes = new Map<string, number>();
   router.on('POST', '/v3/homeLocationMesh', () => {
     const uid = newUid();
-    waiting.set(uid, cloud.data.nextMeshId++);
-    return { uid, meshId: waiting.get(uid) };
+    unattachedMeshes.set(uid, cloud.data.nextMeshId++);
+    return { uid, meshId: unattachedMeshes.get(uid) };
   });
-  router.on('PUT', '/api/home/v1.1/home/add', (asked: Asked<string, Record<'homeLocationMeshId' | 'homeUid' | 'password' | 'name', string>>) => {
-    const { homeLocationMeshId, homeUid, password, name } = asked.sent;
-    const meshId = String(found(waiting.get(homeLocationMeshId), 'mesh'));
+  router.on('PUT', '/api/home/v1.1/home/add', (asked: ApiRequest<string, Record<'homeLocationMeshId' | 'homeUid' | 'password' | 'name', string>>) => {
+    const { homeLocationMeshId, homeUid, password, name } = asked.input;
+    const meshId = String(required(unattachedMeshes.get(homeLocationMeshId), 'mesh'));
     asked.values.homeUid = homeUid;
     const { home } = asked;
     home.meshes.push({ uid: newUid(), homeUid, meshId, pwd: password, name, sort: home.meshes.length + 1 });
-    asked.changed('Mesh', 'create');
+    asked.notify('Mesh', 'create');
     return { result: true };
   });
 }

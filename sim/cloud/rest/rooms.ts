@@ -1,6 +1,6 @@
 import type { homeApiV5 } from '../../../app/cloud/operations';
 import type { GroupRecord, GroupType, RhythmPoint, SceneRecord } from '../../../app/core/types/cloud';
-import { found, newUid, Refusal } from './cloud';
+import { newUid, Refusal, required } from './cloud';
 import type { CloudHome } from './data';
 import { drop, matching, type Handlers } from './router';
 
@@ -34,108 +34,108 @@ function addGroup(home: CloudHome, group: Partial<GroupRecord> & { groupType: Gr
 
 const roomType = (roomId: number) => (roomId < 32 ? 'lightRoomType' : roomId < 64 ? 'curtainRoomType' : 'sensorRoomType');
 
-const groupOf = (home: CloudHome, id: string | number): GroupRecord => found(home.groups.find(({ groupId }) => groupId === Number(id)), 'group');
-const sceneOf = (home: CloudHome, id: string | number): SceneRecord => found(home.scenes.find(({ sceneId }) => sceneId === Number(id)), 'scene');
+const groupOf = (home: CloudHome, id: string | number): GroupRecord => required(home.groups.find(({ groupId }) => groupId === Number(id)), 'group');
+const sceneOf = (home: CloudHome, id: string | number): SceneRecord => required(home.scenes.find(({ sceneId }) => sceneId === Number(id)), 'scene');
 
 const ownPoint = (homes: CloudHome[], uid: string): { home: CloudHome; point: RhythmPoint } => {
-  const home = found(homes.find(({ rhythms }) => rhythms.some(point => point.uid === uid)), 'rhythm');
+  const home = required(homes.find(({ rhythms }) => rhythms.some(point => point.uid === uid)), 'rhythm');
   return { home, point: home.rhythms.find(point => point.uid === uid)! };
 };
 
 const version = (home: CloudHome, groupId: string | number) => ({ groupId: Number(groupId), ver: home.groupVersions[groupId] });
 
 export const roomHandlers: Handlers<typeof homeApiV5> = {
-  groupCreate({ home, sent, changed }) {
-    const group = addGroup(home, { ...sent, groupType: found(sent.groupType, 'group type') });
-    changed('Group', 'create', home, { groupId: group.groupId });
+  groupCreate({ home, input, notify }) {
+    const group = addGroup(home, { ...input, groupType: required(input.groupType, 'group type') });
+    notify('Group', 'create', home, { groupId: group.groupId });
     return group;
   },
-  groupGroupCreate({ home, sent, changed }) {
-    const group = addGroup(home, { ...sent, groupType: 'groupGroupType', roomType: roomType(sent.parentGroupId ?? 0) });
-    changed('Group', 'create', home, { groupId: group.groupId });
+  groupGroupCreate({ home, input, notify }) {
+    const group = addGroup(home, { ...input, groupType: 'groupGroupType', roomType: roomType(input.parentGroupId ?? 0) });
+    notify('Group', 'create', home, { groupId: group.groupId });
     return group;
   },
-  groupUpdate({ home, values, sent, changed }) {
-    Object.assign(groupOf(home, values.groupId), sent);
-    changed('Group', 'update');
+  groupUpdate({ home, values, input, notify }) {
+    Object.assign(groupOf(home, values.groupId), input);
+    notify('Group', 'update');
     return {};
   },
   groupGetByParam: ({ home, values }) => groupOf(home, values.groupId),
-  groupList: ({ home, sent: { homeUid: _, ...query } }) => ({ groups: matching(home.groups, query) }),
-  groupDeleteByParam({ home, values, changed }) {
+  groupList: ({ home, input: { homeUid: _, ...query } }) => ({ groups: matching(home.groups, query) }),
+  groupDeleteByParam({ home, values, notify }) {
     const { groupId } = groupOf(home, values.groupId);
     drop(home.groups, group => group.groupId === groupId);
     drop(home.unitGroups, link => link.groupId === groupId);
-    changed('Group', 'delete');
+    notify('Group', 'delete');
     return {};
   },
 
-  groupVersionCreate({ home, values: { groupId }, sent: { ver }, changed }) {
+  groupVersionCreate({ home, values: { groupId }, input: { ver }, notify }) {
     home.groupVersions[groupId] = ver;
-    changed('GroupVersion', 'create');
+    notify('GroupVersion', 'create');
     return version(home, groupId);
   },
-  groupVersionUpdate({ home, values: { groupId }, sent: { ver }, changed }) {
-    found(home.groupVersions[groupId], 'group version');
+  groupVersionUpdate({ home, values: { groupId }, input: { ver }, notify }) {
+    required(home.groupVersions[groupId], 'group version');
     home.groupVersions[groupId] = ver;
-    changed('GroupVersion', 'update');
+    notify('GroupVersion', 'update');
     return {};
   },
   groupVersionGetByParam({ home, values: { groupId } }) {
-    found(home.groupVersions[groupId], 'group version');
+    required(home.groupVersions[groupId], 'group version');
     return version(home, groupId);
   },
   groupVersionList: ({ home }) => ({
     groupVersions: Array.from({ length: GROUP_VERSIONS }, (_, groupId) => version(home, groupId)).filter(({ ver }) => ver !== undefined),
   }),
 
-  rhythmCreate({ home, sent, changed }) {
-    const point: RhythmPoint = { destType: 'unit', key: 0, level: 0, temp: 0, time: '', flag: false, ...sent, uid: newUid() };
+  rhythmCreate({ home, input, notify }) {
+    const point: RhythmPoint = { destType: 'unit', key: 0, level: 0, temp: 0, time: '', flag: false, ...input, uid: newUid() };
     home.rhythms.push(point);
-    changed('Rhythm', 'create');
+    notify('Rhythm', 'create');
     return point;
   },
-  rhythmUpdate({ homes, values, sent, changed }) {
+  rhythmUpdate({ homes, values, input, notify }) {
     const { home, point } = ownPoint(homes, values.uid);
-    Object.assign(point, sent);
-    changed('Rhythm', 'update', home);
+    Object.assign(point, input);
+    notify('Rhythm', 'update', home);
     return {};
   },
-  rhythmList: ({ home, sent: { homeUid: _, ...query } }) => ({ rhythms: matching(home.rhythms, query) }),
-  rhythmDelete({ homes, values, changed }) {
+  rhythmList: ({ home, input: { homeUid: _, ...query } }) => ({ rhythms: matching(home.rhythms, query) }),
+  rhythmDelete({ homes, values, notify }) {
     const { home } = ownPoint(homes, values.uid);
     drop(home.rhythms, ({ uid }) => uid === values.uid);
-    changed('Rhythm', 'delete', home);
+    notify('Rhythm', 'delete', home);
     return {};
   },
 
-  sceneCreate({ home, sent: { sceneId = freeSceneId(home) }, changed }) {
+  sceneCreate({ home, input: { sceneId = freeSceneId(home) }, notify }) {
     if (home.scenes.some(known => known.sceneId === sceneId)) throw new Refusal('scene exists');
     const scene = { sceneId, name: '', icon: 0, sort: 0, quick: false, groupId: 0, items: [] };
     home.scenes.push(scene);
-    changed('Scene', 'create');
+    notify('Scene', 'create');
     return scene;
   },
-  sceneUpdate({ home, values, sent, changed }) {
-    Object.assign(sceneOf(home, values.sceneId), sent);
-    changed('Scene', 'update');
+  sceneUpdate({ home, values, input, notify }) {
+    Object.assign(sceneOf(home, values.sceneId), input);
+    notify('Scene', 'update');
     return {};
   },
-  sceneItemUpdate({ home, values, sent: { items }, changed }) {
+  sceneItemUpdate({ home, values, input: { items }, notify }) {
     sceneOf(home, values.sceneId).items = items;
-    changed('Scene', 'update');
+    notify('Scene', 'update');
     return {};
   },
   sceneGetByParam: ({ home, values }) => sceneOf(home, values.sceneId),
-  sceneList: ({ home, sent: { homeUid: _, ...query } }) => ({ scenes: matching(home.scenes, query) }),
-  sceneDeleteByParam({ home, values, changed }) {
+  sceneList: ({ home, input: { homeUid: _, ...query } }) => ({ scenes: matching(home.scenes, query) }),
+  sceneDeleteByParam({ home, values, notify }) {
     const { sceneId } = sceneOf(home, values.sceneId);
     drop(home.scenes, scene => scene.sceneId === sceneId);
-    changed('Scene', 'delete');
+    notify('Scene', 'delete');
     return {};
   },
 
-  sortsUpdate({ home, sent: { sorts }, changed }) {
+  sortsUpdate({ home, input: { sorts }, notify }) {
     const kinds = { group: 'Group', unit: 'DeviceUnit', scene: 'Scene' };
     for (const item of sorts) {
       const record = item.resourceType === 'group' ? home.groups.find(({ groupId }) => groupId === item.groupId)
@@ -143,20 +143,20 @@ export const roomHandlers: Handlers<typeof homeApiV5> = {
         : home.units.find(({ bdAddr, unit }) => bdAddr === item.bdAddr && unit === item.unit);
       if (record) record.sort = item.sort;
     }
-    for (const resourceType of new Set(sorts.map(item => kinds[item.resourceType]))) changed(resourceType, 'update');
+    for (const resourceType of new Set(sorts.map(item => kinds[item.resourceType]))) notify(resourceType, 'update');
     return {};
   },
 
-  advanceSceneDetailCreate({ home, sent: { text }, changed }) {
+  advanceSceneDetailCreate({ home, input: { text }, notify }) {
     home.advanceSceneDetail = text;
-    changed('AdvanceSceneDetail', 'update');
+    notify('AdvanceSceneDetail', 'update');
     return {};
   },
-  advanceSceneDetailGetByParam: ({ home }) => ({ text: found(home.advanceSceneDetail, 'advance scene') }),
-  advanceSceneSimpleCreate({ home, sent: { text }, changed }) {
+  advanceSceneDetailGetByParam: ({ home }) => ({ text: required(home.advanceSceneDetail, 'advance scene') }),
+  advanceSceneSimpleCreate({ home, input: { text }, notify }) {
     home.advanceSceneSimple = text;
-    changed('AdvanceSceneSimple', 'update');
+    notify('AdvanceSceneSimple', 'update');
     return {};
   },
-  advanceSceneSimpleGetByParam: ({ home }) => ({ text: found(home.advanceSceneSimple, 'advance scene') }),
+  advanceSceneSimpleGetByParam: ({ home }) => ({ text: required(home.advanceSceneSimple, 'advance scene') }),
 };

@@ -3,11 +3,11 @@ import type { Change, Subject } from './cloud';
 import type { Account, CloudHome } from './data';
 
 /** One request, as the handlers see it. */
-export interface Asked<Name extends string = string, Sent = Record<string, unknown>> {
+export interface ApiRequest<Name extends string = string, Sent = Record<string, unknown>> {
   /** Path parameters, unescaped. */
   values: Record<Name, string>;
   /** The body of a POST or PUT; the query of a GET or DELETE, whose values are texts. */
-  sent: Sent;
+  input: Sent;
   /** The account that sent the request. Expired sessions are rejected before any handler runs. */
   account: Account;
   token: string;
@@ -16,7 +16,7 @@ export interface Asked<Name extends string = string, Sent = Record<string, unkno
   /** The homes that the account may enter. */
   readonly homes: CloudHome[];
   /** Notifies the home's other clients. */
-  changed(resourceType: string, action: Change['action'], home?: CloudHome, subject?: Subject): void;
+  notify(resourceType: string, action: Change['action'], home?: CloudHome, subject?: Subject): void;
   /** Headers of the reply. */
   headers: Record<string, string>;
 }
@@ -26,11 +26,11 @@ type Sent<Data extends unknown[]> = Data extends [infer Body] ? Body : { [Name i
 /** Handlers for those operations of an API table that this server implements, typed by the table. */
 export type Handlers<Table> = {
   [Name in keyof Table]?: Table[Name] extends Operation<infer Path, infer Data, infer Answer>
-    ? (asked: Asked<PathName<Path>, Sent<Data>>) => Answer
+    ? (asked: ApiRequest<PathName<Path>, Sent<Data>>) => Answer
     : never;
 };
 
-export type Handler = (asked: Asked<string, never>) => object;
+export type Handler = (asked: ApiRequest<string, never>) => object;
 
 interface Route {
   method: Method;

@@ -32,7 +32,7 @@ const attributes: Record<string, DeviceUnitAttrImpl> = {
   gateway: { gateWay: { publicKey: true } },
 };
 
-const faces = [['lightGroupType', 0], ['curtainGroupType', 32], ['sensorGroupType', 64]] as const;
+const roomGroups = [['lightGroupType', 0], ['curtainGroupType', 32], ['sensorGroupType', 64]] as const;
 
 const group = (home: SimHome, fields: Pick<GroupRecord, 'groupId' | 'name' | 'groupType' | 'sort'> & Partial<GroupRecord>): GroupRecord => ({
   uid: `${home.uid}-group-${fields.groupId}`, transitionTime: TRANSITION_MS, rhythmEffective: false, quick: false, ...fields,
@@ -40,15 +40,15 @@ const group = (home: SimHome, fields: Pick<GroupRecord, 'groupId' | 'name' | 'gr
 
 const groupsOf = (home: SimHome): GroupRecord[] => [
   ...[{ id: 0, name: 'All devices' }, ...home.rooms].flatMap(({ id, name }) =>
-    faces.map(([groupType, base]) => group(home, { groupId: base + id, name, groupType, sort: id }))),
-  ...home.groups.map(({ id, name, room }, place) =>
-    group(home, { groupId: id, name, groupType: 'groupGroupType', sort: place, parentGroupId: room, roomType: 'lightRoomType', quick: place === 0 })),
+    roomGroups.map(([groupType, base]) => group(home, { groupId: base + id, name, groupType, sort: id }))),
+  ...home.groups.map(({ id, name, room }, index) =>
+    group(home, { groupId: id, name, groupType: 'groupGroupType', sort: index, parentGroupId: room, roomType: 'lightRoomType', quick: index === 0 })),
 ];
 
 const scenesOf = ({ scenes }: SimHome): SceneRecord[] => [
   { sceneId: 256, name: 'ALL ON', icon: 12, sort: 0, quick: true, groupId: 0, items: [] },
   { sceneId: 257, name: 'ALL OFF', icon: 13, sort: 1, quick: true, groupId: 0, items: [] },
-  ...scenes.map(({ id, name, icon, items, room = 0 }, place) => ({ sceneId: id, name, icon, items, sort: place + 2, quick: true, groupId: room })),
+  ...scenes.map(({ id, name, icon, items, room = 0 }, index) => ({ sceneId: id, name, icon, items, sort: index + 2, quick: true, groupId: room })),
 ];
 
 /** Functions of a button. `PLAIN_ON_OFF` is the parameter of a toggle for lamps that play no programme. */
@@ -74,9 +74,9 @@ function addDevices(record: CloudHome, home: SimHome): void {
       record.devices.push({ bdAddr, name, appId, pid, cid, units: units.length, version, meshId, homeMeshUid: uid, physicalBdAddr: '' });
       // Slats, a sensor's light and a music lamp's second segment are units on the mesh, and no devices of their own in any list.
       const listed = kind === 'curtain' || special === 'music' || isMultipleLoadsShowOne(pid, cid) ? [{ ...units[0], name }] : units;
-      record.units.push(...listed.map(({ unit, name: unitName, appearanceType }, place): DeviceUnit => ({
+      record.units.push(...listed.map(({ unit, name: unitName, appearanceType }, index): DeviceUnit => ({
         bdAddr, unit, name: unitName, appearanceType, attr: attributes[appearanceType] ?? {}, pid, cid, appId,
-        sort: lastPlaces[appearanceType] ?? record.units.length + place, visible: true, quick: false,
+        sort: lastPlaces[appearanceType] ?? record.units.length + index, visible: true, quick: false,
       })));
       record.unitGroups.push(...listed.flatMap(({ unit, groupIds }) => groupIds.map(groupId => ({ bdAddr, unit, groupId }))));
       const commands = keyTargets(device, mesh).map(toggles);
@@ -98,7 +98,7 @@ function addDevices(record: CloudHome, home: SimHome): void {
 export function homeRecord(home: SimHome, members: Member[]): CloudHome {
   const record = newHome(home.uid, home.name, members);
   record.customer = { company: 'Lumeno Service', addr: '4 Harbour Road, Building 12', contact: '4008001234', phone: '13800000000', email: 'service@lumeno.example' };
-  record.meshes = home.meshes.map(({ uid, meshId, password, name }, place) => ({ uid, homeUid: home.uid, meshId, pwd: password, name, sort: place + 1 }));
+  record.meshes = home.meshes.map(({ uid, meshId, password, name }, index) => ({ uid, homeUid: home.uid, meshId, pwd: password, name, sort: index + 1 }));
   record.groups = groupsOf(home);
   record.groupVersions = Object.fromEntries(Array.from({ length: GROUP_IDS }, (_, groupId) => [groupId, 0]));
   record.scenes = scenesOf(home);
@@ -113,7 +113,7 @@ export function seed(homes: readonly SimHome[]): CloudData {
   const data: CloudData = { accounts: [], sessions: {}, codes: {}, homes: [], invitations: [], shares: {}, nextMeshId: 2001 };
   for (const { userName, customerType, rights } of people) addAccount(data, userName, PASSWORD, customerType, rights);
   data.homes = homes.map(home => {
-    const members = people.map(({ userName, name, authorities }, place) => ({ uid: `${home.uid}-user-${place + 1}`, userName, name, authorities }));
+    const members = people.map(({ userName, name, authorities }, index) => ({ uid: `${home.uid}-user-${index + 1}`, userName, name, authorities }));
     return homeRecord(home, home.hasNoOwner ? members.filter(({ authorities }) => authorities.includes('server')) : members);
   });
   return data;

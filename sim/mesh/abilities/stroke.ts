@@ -38,9 +38,9 @@ export const stroke: Behaviour = {
         return strokeReset.answer();
       },
       (device, data) => {
-        const told = rollerStroke.read(data);
-        steps.find(([action]) => String(action) === String(told?.action))?.[1](device);
-        return told && [];
+        const reported = rollerStroke.read(data);
+        steps.find(([action]) => String(action) === String(reported?.action))?.[1](device);
+        return reported && [];
       },
       (device, data) => {
         const turned = slatTurn.read(data);

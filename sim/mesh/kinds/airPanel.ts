@@ -103,9 +103,9 @@ export const airGateway: Behaviour = together(controlled, {
         })),
       })),
       (device, data) => {
-        const told = indoorUnitSet.read(data);
-        if (told) takeIndoor(device, told.index, [{ type: told.type, value: told.value }]);
-        return told && [];
+        const reported = indoorUnitSet.read(data);
+        if (reported) takeIndoor(device, reported.index, [{ type: reported.type, value: reported.value }]);
+        return reported && [];
       },
       (device, data) => {
         const setting = indoorUnitsSet.read(data);

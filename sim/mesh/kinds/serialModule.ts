@@ -44,9 +44,9 @@ export const serialModule: Behaviour = together(buttons, panelKeys, {
         return serialEvents.answerStatus(ANSWER_ACCEPTED);
       },
       (device, data) => {
-        const told = learning.read(data);
-        if (told) device.state.settings.isLearning = told.isOn === 1;
-        return told && [];
+        const reported = learning.read(data);
+        if (reported) device.state.settings.isLearning = reported.isOn === 1;
+        return reported && [];
       },
     ],
   },

@@ -6,7 +6,7 @@ import { syncTime } from '../../../mesh/day/rhythm';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { BTN_FUNC_RET } from '../../../mesh/frames/operations';
-import { takeRoad } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/road/road';
 import { LowPowerUtil } from './index';
 
 const PANEL = '11:12:13:14:15:16';
@@ -113,7 +113,7 @@ test('battery panels receive the time of the home, and commands for sleep, ping 
   }
   const zonesOf = (winter: number, summer: number) => Array.from({ length: 12 }, (_, month) => (month > 2 && month < 10 ? summer : winter)).join();
   // From another continent one device gets the home's time, and the others keep theirs.
-  takeRoad('cloud');
+  setTransport('cloud');
   ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(-5, -4));
   LowPowerUtil.syncLowPowerTime(LAMP);
   syncTime();
@@ -123,7 +123,7 @@ test('battery panels receive the time of the home, and commands for sleep, ping 
   // Away from home but in the same time zone, all devices get it.
   ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOf(5.5, 5.5));
   syncTime();
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   jest.useRealTimers();
   expect(bridge.sent().filter(([name]) => !['setPhoneVAddr', 'setDataTransmitByBLE'].includes(name))).toEqual([
     ['timeSet', LAMP_BYTES, AppGlobals.UNIT_MASK_ALL, 2024, 3, 3, 21, 5, 9, 0, 5.5, 0],

@@ -1,6 +1,6 @@
 import { LumenoSwitchBtnConfig } from '../../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { log } from '../../../core/log';
 import type { ButtonDeviceTarget } from '../../../core/types/vendor';
 import { reversedAddress } from '../../../mesh/control/addressing';
@@ -13,9 +13,9 @@ import { destinations, keepButton } from '../buttonRecord';
 
 /** Sets a button, and records it once the panel has accepted it. These panels expect no closing frame. */
 async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[], isRecorded = true): Promise<void> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const isTaken = fitsPacket(frame) && (await buttonVerdict(btAddr, () => sendButton(reversedAddress(btAddr), frame)));
-  if (isTaken && isRecorded && isHere()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
+  if (isTaken && isRecorded && isSameMesh()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
 }
 
 /** Resolves when the panel has answered. */

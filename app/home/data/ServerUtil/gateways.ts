@@ -5,7 +5,7 @@ import { fillPath } from '../../../cloud/operations/operation';
 import { reply } from '../../../cloud/replies';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { ConfigStore, homeKey } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { readHome } from '../../../core/homeDocuments';
@@ -56,17 +56,17 @@ export function askHomeGateway(home: string): Gateways {
 export const askedHomeGateway = (home: string): Gateways | undefined => (early?.home === home ? early.asked : undefined);
 
 export async function getIpByServerByProvider(asked = DeviceUtil.getHomeGatewayList(AppGlobals.UUID)): Promise<void> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const reply = await asked;
-  if (reply.error || !reply.homeGateways?.length || !isHere()) return;
+  if (reply.error || !reply.homeGateways?.length || !isSameMesh()) return;
   await getIpByServer(...reply.homeGateways.map(({ bdAddr }) => bdAddr));
 }
 
 /** Uses the first gateway with a known IP address. The one that already serves the home comes first, so that both its addresses match. */
 export async function getIpByServer(...gateways: string[]): Promise<void> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const outcome = await readAddresses();
-  if (!outcome.ok || !isHere()) return;
+  if (!outcome.ok || !isSameMesh()) return;
   const known = [AppGlobals.HOMEKIT_BTADDR, ...gateways].flatMap(address => outcome.reply.gatewayS?.find(({ bdAddr, ip }) => bdAddr === address && ip) ?? []);
   if (!known.length) return;
   const [{ bdAddr: address, ip = '' }] = known;
@@ -87,31 +87,31 @@ async function readGatewayVersion(btAddr: string): Promise<void> {
 type Bound = 'yes' | 'no' | 'unknown';
 
 /** 'unknown' if the server doesn't answer or the user has left the home; the search then ends. */
-async function isBound(address: string, isHere: () => boolean): Promise<Bound> {
+async function isBound(address: string, isSameMesh: () => boolean): Promise<Bound> {
   const outcome = await httpNewGet(`${withHome(AppGlobals.BIND_GATEWAY)}&gwBdAddr=${encodeURIComponent(address)}`);
-  if (!isHere() || (!outcome.ok && outcome.reply === undefined && outcome.status === undefined)) return 'unknown';
+  if (!isSameMesh() || (!outcome.ok && outcome.reply === undefined && outcome.status === undefined)) return 'unknown';
   return outcome.ok ? 'yes' : 'no';
 }
 
 /** Takes the address of the first gateway that is bound to the home and known to the broker. */
 export async function getHomeKitBtAddrByProvider(gateways: HomeGateway[], start: number): Promise<void> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   for (const { bdAddr } of gateways.slice(start)) {
-    const bound = await isBound(bdAddr, isHere);
+    const bound = await isBound(bdAddr, isSameMesh);
     if (bound === 'unknown') return;
     if (bound === 'no') continue;
     const path = fillPath('mqtt/gateway/v1/gwBdAddr/:bdAddr', { bdAddr });
     const registered = path && (await httpNewGet<{ exist: boolean }>(AppGlobals.BASE_URL + path));
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     if (registered && registered.ok && registered.reply.exist === true) return getIpByServer(bdAddr);
   }
 }
 
 /** Notes the first gateway that is bound to the home, as its HomeKit or its Wi-Fi gateway. */
 export async function getGateWayBtAddr(gateways: DeviceRecord[], start: number): Promise<void> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   for (const { bdAddr, pid, cid } of gateways.slice(start)) {
-    const bound = await isBound(bdAddr, isHere);
+    const bound = await isBound(bdAddr, isSameMesh);
     if (bound === 'unknown') return;
     if (bound === 'no') continue;
     if (DeviceFunctionByPidCidUtil.isHomekitGateway(pid, cid)) {

@@ -3,7 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { sameSession } from '../../../core/session';
+import { sameSessionCheck } from '../../../core/session';
 import type { HomeSummary } from '../../../core/types/cloud';
 import type { AccountMesh, HomeNetItem } from '../../../core/types/home';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -50,7 +50,7 @@ export function getUserHomes(): void {
 
 /** Stores the meshes of all the account's homes, so that a scan can recognise the account's own networks. */
 export async function getAllMeshInfo(homes: HomeSummary[], start: number, meshes: AccountMesh[]): Promise<void> {
-  const isSameSession = sameSession();
+  const isSameSession = sameSessionCheck();
   for (const { uuid: homeUid } of homes.slice(start)) {
     const reply = await HomeMeshService.getHomeMeshList(homeUid);
     if (!isSameSession() || (reply.error && reply.failure)) return;

@@ -4,7 +4,7 @@ import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
-import { within } from '../../../core/within';
+import { withTimeout } from '../../../core/within';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { loadMissing } from '../../data/loadHome';
@@ -40,12 +40,12 @@ async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
   const known = readHome('homeGroup');
   if (known) return showWithGroups(tiles, units, known.groups);
   const home = AppGlobals.UUID;
-  const isHere = () => AppGlobals.UUID === home;
+  const isSameHome = () => AppGlobals.UUID === home;
   const loading = loadMissing('homeGroup');
-  const list = (await within(GROUPS_MS, loading)) ?? readHome('homeGroup');
-  if (!isHere()) return;
+  const list = (await withTimeout(GROUPS_MS, loading)) ?? readHome('homeGroup');
+  if (!isSameHome()) return;
   // The lamps do not wait for groups that come late or not at all.
-  if (!list) void loading.then(late => (late && isHere() ? build(tiles, initAllDevices()) : undefined));
+  if (!list) void loading.then(late => (late && isSameHome() ? build(tiles, initAllDevices()) : undefined));
   // The mesh may have reported more devices meanwhile.
   await showWithGroups(tiles, initAllDevices(), list?.groups ?? []);
 }

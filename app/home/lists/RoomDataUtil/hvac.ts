@@ -2,7 +2,7 @@ import type { DeviceUnitUpdateReqImpl } from '../../../cloud/operations';
 import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { AirUtil, ALL_INDOOR_UNITS } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
@@ -26,10 +26,10 @@ const create = ({ bdAddr, unit, name, visible }: HvacUnit) =>
   DeviceUnitService.createDeviceUnit(bdAddr, { unit, name, visible, sort: LAST, appearanceType: AppGlobals.AIR_HVAC_TYPE });
 
 /** Creates a unit's record, or changes it if the server already has it. False if the server doesn't answer. */
-async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl, isHere: () => boolean): Promise<boolean> {
+async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl, isSameMesh: () => boolean): Promise<boolean> {
   const created = await create(record);
   if (!created.error) return true;
-  if (isHere()) void DeviceUnitService.updateDeviceUnit(record.bdAddr, record.unit, changes);
+  if (isSameMesh()) void DeviceUnitService.updateDeviceUnit(record.bdAddr, record.unit, changes);
   return !created.failure;
 }
 
@@ -38,14 +38,14 @@ function saveRecord(record: HvacUnit): void {
   SaveLocalUtil.saveDevice(record.bdAddr, record.unit, saved as DeviceUnit);
 }
 
-async function saveGroups(address: string, unit: number, groups: number[], isHere: () => boolean): Promise<void> {
+async function saveGroups(address: string, unit: number, groups: number[], isSameMesh: () => boolean): Promise<void> {
   const reply = await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
-  if (!reply.error && isHere()) SaveLocalUtil.saveDeviceGroups(address, unit, groups);
+  if (!reply.error && isSameMesh()) SaveLocalUtil.saveDeviceGroups(address, unit, groups);
 }
 
 /** Registers a climate panel, or an air gateway with every unit that may be connected to it. False if the server doesn't answer. */
 export async function addAirHvac(address: string, name: string, groupIds: number[], pid: number, cid: number): Promise<boolean> {
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const groups = [...new Set([...groupIds, AppGlobals.CURTAIN_GROUP_NUM])];
   updateDeviceName(address, name);
   addDeviceGroups(address, 0, groups);
@@ -54,59 +54,59 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   const unitRecord = (unit: number, visible: boolean): HvacUnit => ({ bdAddr: address, unit, name, visible, pid, cid });
   const main = unitRecord(isGateway ? ALL_INDOOR_UNITS : 0, isGateway);
   // Not stored on the phone either, so that the next list of the mesh's devices starts this again.
-  if (!(await register(main, { visible: main.visible }, isHere)) || !isHere()) return false;
+  if (!(await register(main, { visible: main.visible }, isSameMesh)) || !isSameMesh()) return false;
   saveRecord(main);
   if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
 
   if (isGateway) {
     const indoor = Array.from({ length: GATEWAY_UNITS }, async (_, unit) => {
       await create(unitRecord(unit, true));
-      if (isHere()) await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
+      if (isSameMesh()) await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
     });
     // The server doesn't notify this phone of its own changes.
-    void Promise.all(indoor).then(() => (isHere() ? loadHomeUnits() : undefined));
-    await saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
+    void Promise.all(indoor).then(() => (isSameMesh() ? loadHomeUnits() : undefined));
+    await saveGroups(address, ALL_INDOOR_UNITS, groups, isSameMesh);
     return true;
   }
   // Floor heating and fresh air stay hidden until the panel reports them.
   for (const hidden of [unitRecord(1, false), unitRecord(2, false)]) {
-    await register(hidden, { name, visible: false }, isHere);
-    if (!isHere()) return false;
+    await register(hidden, { name, visible: false }, isSameMesh);
+    if (!isSameMesh()) return false;
     saveRecord(hidden);
   }
-  await Promise.all([0, 1, 2].map(unit => saveGroups(address, unit, groups, isHere)));
+  await Promise.all([0, 1, 2].map(unit => saveGroups(address, unit, groups, isSameMesh)));
   return true;
 }
 
 const panelAt = (address: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === address);
 
 /** Shows or hides a unit. If the server has no record of it, creates one. */
-async function setVisible({ controlId: bdAddr, name, pid, cid, group }: DeviceUnitRecord, unit: number, visible: boolean, isHere: () => boolean): Promise<void> {
+async function setVisible({ controlId: bdAddr, name, pid, cid, group }: DeviceUnitRecord, unit: number, visible: boolean, isSameMesh: () => boolean): Promise<void> {
   const changed = await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { visible });
-  if (!isHere()) return;
+  if (!isSameMesh()) return;
   if (!changed.error) {
     SaveLocalUtil.setDeviceUnitVisible(bdAddr, unit, visible);
   } else {
     const record = { bdAddr, unit, name, visible, pid, cid };
     const created = await create(record);
-    if (created.error || !isHere()) return;
+    if (created.error || !isSameMesh()) return;
     saveRecord(record);
-    await saveGroups(bdAddr, unit, group, isHere);
+    await saveGroups(bdAddr, unit, group, isSameMesh);
   }
-  if (isHere()) events.emit('home_device_unit_group', { action: 'update' });
+  if (isSameMesh()) events.emit('home_device_unit_group', { action: 'update' });
 }
 
 /** Shows a unit that its panel has reported. */
 export async function addAirHvacUnit(address: string, unit: number): Promise<void> {
   const panel = panelAt(address);
-  if (panel && !SaveLocalUtil.getDeviceUnitVisible(address, unit)) await setVisible(panel, unit, true, stillHere());
+  if (panel && !SaveLocalUtil.getDeviceUnitVisible(address, unit)) await setVisible(panel, unit, true, sameMeshCheck());
 }
 
 /** A panel has a unit for each air type, and those that it does not drive are hidden. */
 export async function showAirTypes(address: string, airTypes: readonly number[]): Promise<void> {
   const panel = panelAt(address);
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   for (const airType of [AirUtil.TYPE_AC, AirUtil.TYPE_FH, AirUtil.TYPE_FA]) {
-    if (panel && isHere()) await setVisible(panel, airType - 1, airTypes.includes(airType), isHere);
+    if (panel && isSameMesh()) await setVisible(panel, airType - 1, airTypes.includes(airType), isSameMesh);
   }
 }

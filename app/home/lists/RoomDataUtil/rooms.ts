@@ -3,7 +3,7 @@ import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { within } from '../../../core/within';
+import { withTimeout } from '../../../core/within';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { loadMissing } from '../../data/loadHome';
 import { HomeMeshService } from '../../roads/HomeMeshService';
@@ -16,7 +16,7 @@ export async function showStoredRooms(): Promise<void> {
   if (known) return showRooms(known);
   const home = AppGlobals.UUID;
   const loading = loadMissing('homeGroup');
-  const isInTime = await within(LIST_MS, loading);
+  const isInTime = await withTimeout(LIST_MS, loading);
   // The list may have been loaded by another request meanwhile.
   if (!isInTime && AppGlobals.UUID === home) showRooms(readHome('homeGroup') ?? { groups: [] });
   const list = await loading;

@@ -12,7 +12,7 @@ import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { mqtt, type MqttConnection } from '../../../platform/mqtt';
 import { HomeMeshService } from '../HomeMeshService';
-import { MultiMqttClientUtil } from '.';
+import { MultiMqttClientUtil } from './';
 import { receive } from './messages';
 
 const home = homes.find(({ meshes }) => meshes.length === 2)!;

@@ -9,7 +9,7 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol, isUpgradeFrame, relayToCommand } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnLan, takeRoad } from '../../../mesh/road/road';
+import { hasLanBroker, isOnLan, setTransport } from '../../../mesh/road/road';
 import { mqtt, type MqttConnection } from '../../../platform/mqtt';
 import { GateWayUtil } from '../../gateway/GateWayUtil';
 import { receive } from './messages';
@@ -53,7 +53,7 @@ function connected(): void {
   QxBleApi.storageEnable(AppGlobals.UUID, true);
   PingUtil.IS_FIRST_JOIN_MESH = true;
   PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
-  takeRoad('lan');
+  setTransport('lan');
   // The phone may have joined one of these meshes over Bluetooth meanwhile.
   RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
   // Otherwise the cloud would report everything a second time.

@@ -17,9 +17,9 @@ export function CharacterBoxes({ name, count, value, onChangeText }: CharacterBo
   const next = Math.min(value.length, count - 1);
   return (
     <View style={styles.boxes}>
-      {Array.from({ length: count }, (_, place) => (
-        <View key={place} style={[styles.box, isFocused && place === next && { borderColor: text.prompt }]}>
-          <Text style={styles.character}>{value.charAt(place)}</Text>
+      {Array.from({ length: count }, (_, index) => (
+        <View key={index} style={[styles.box, isFocused && index === next && { borderColor: text.prompt }]}>
+          <Text style={styles.character}>{value.charAt(index)}</Text>
         </View>
       ))}
       <TextInput

@@ -4,7 +4,7 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { sameSession } from '../../../core/session';
+import { sameSessionCheck } from '../../../core/session';
 import { leaveAccount } from '../../../home/roads/leaveAccount';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { ANSWER_MS, BusyTip, hideBusy, isBusy, showBusy } from '../busy';
@@ -33,7 +33,7 @@ export class LogoutAccount extends Screen<State> {
     if (AppGlobals.IS_THEME_IMAGE_LOCAL && !isConfirmed) return toastShort(MessageCatalog.t('logout_account_tips2'));
     if (isBusy(this)) return;
     showBusy(this, BusyTip.PLEASE_WAIT, ANSWER_MS);
-    const isSameSession = sameSession();
+    const isSameSession = sameSessionCheck();
     const error = await accountRequests.deleteAccount();
     hideBusy(this);
     if (!isSameSession()) return;

@@ -79,13 +79,13 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   protected override mounted(): void {
     this.adding.listen();
-    this.endWith(watchUnits(() => this.show()));
+    this.addCleanup(watchUnits(() => this.show()));
     this.on('delete_device', () => this.show());
     this.on('delete_net', meshId => String(meshId) === this.params.netId && this.release());
     this.on('home_mesh', ({ meshs }) => {
       const area = meshs.find(({ uid }) => uid === this.params.meshUid);
       if (area) this.setState({ name: area.name });
-      else if (meshs.length) this.leaveDeleted();
+      else if (meshs.length) this.closeAsDeleted();
     });
     this.show();
   }

@@ -10,7 +10,7 @@ let page: AreaManagement;
 
 beforeEach(async () => {
   at = await openCloudHome();
-  at.home.meshes = ['House', 'Garden', 'Barn'].map((name, place) => ({ uid: name, homeUid: 'lakeside', meshId: String(2001 + place), pwd: '1', name, sort: place + 1 }));
+  at.home.meshes = ['House', 'Garden', 'Barn'].map((name, index) => ({ uid: name, homeUid: 'lakeside', meshId: String(2001 + index), pwd: '1', name, sort: index + 1 }));
   page = new AreaManagement({}, recordingNavigator());
   page.mount();
   await settled();

@@ -1,5 +1,5 @@
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
@@ -58,10 +58,10 @@ export class AreaManagement extends Screen<State> {
     const { leaving } = this.state;
     this.setState({ leaving: undefined });
     if (!leaving || !MeshUtil.authorityAdminOrUser()) return;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     // Someone may have added a device while the user was asked.
     const isEmpty = await isEmptyArea(leaving.meshId);
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     if (!isEmpty) return void refuse('toast29');
     const refusal = await deleteArea(leaving.meshId);
     if (refusal) toastShort(refusal);

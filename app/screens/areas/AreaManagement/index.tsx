@@ -11,7 +11,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { RemovalQuestions } from '../../homes/RemovalQuestions';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { AreaManagement } from './AreaManagement';
 
 function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leaving } }: ViewProps<AreaManagement>) {
@@ -34,7 +34,7 @@ function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leav
       ) : (
         <LongSection
           items={areas} keyOf={({ uid }) => uid} nameOf={({ name }) => name}
-          empty={isRead ? <EmptyState /> : isRead === false ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+          empty={isRead ? <EmptyState /> : isRead === false ? <LoadFailed onRetry={() => void page.load()} /> : <WaitingRows />}
           renderRow={area => <ListRow title={area.name} onPress={() => page.openArea(area)} onLongPress={() => void page.askToDelete(area)} />}
         />
       )}

@@ -1,5 +1,5 @@
 import type { HomeMesh } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { events, type AppEvents } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -87,9 +87,9 @@ export class ChangeArea extends Screen<State, Params> {
     this.present = target;
     callback(target);
     this.end({ dialog: undefined, chosen: target.uid });
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const refusal = await recordMove(btAddr, target.meshId);
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
     if (!refusal) this.setState({ dialog: 'others' });
   }

@@ -6,14 +6,14 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { hasTile, type DeviceKind } from '../../../core/deviceKinds';
 import type { RoomRef } from '../../../core/events';
-import { isJoined } from '../../../core/guards';
+import { requireMesh } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { loadMissing } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { NO_ROOM } from '../../lights/RoomDevice/place';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { areaRooms } from './areaRooms';
 
 interface Params {
@@ -31,12 +31,12 @@ const isShown = (kind: DeviceKind): boolean => hasTile(kind) && kind !== AppGlob
 interface State {
   /** Undefined until they are known. */
   rooms?: readonly RoomRef[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
 }
 
 /** The devices of one area, by their rooms. */
 export class DeviceList extends Screen<State, Params> {
-  state: State = { isUnread: false };
+  state: State = { hasLoadFailed: false };
 
   protected override mounted(): void {
     for (const change of ['home_group', 'home_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
@@ -44,13 +44,13 @@ export class DeviceList extends Screen<State, Params> {
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     await Promise.all([
       readHome('homeGroup') ?? loadMissing('homeGroup'),
       readHome('homeDeviceUnitGroups') ?? ServerUtil.loadHomeUnits(),
     ]);
     this.show();
-    this.setState({ isUnread: !this.state.rooms });
+    this.setState({ hasLoadFailed: !this.state.rooms });
   }
 
   /** Devices may have been moved to another room on a room's page. */
@@ -68,16 +68,16 @@ export class DeviceList extends Screen<State, Params> {
   }
 
   open({ groupId: roomId, name }: RoomRef): void {
-    if (isJoined()) this.navigation.navigate('RoomDevice', { roomId, name, meshUid: this.params.meshUid });
+    if (requireMesh()) this.navigation.navigate('RoomDevice', { roomId, name, meshUid: this.params.meshUid });
   }
 }
 
-function DeviceListView({ screen: page, state: { rooms, isUnread } }: ViewProps<DeviceList>) {
+function DeviceListView({ screen: page, state: { rooms, hasLoadFailed } }: ViewProps<DeviceList>) {
   return (
     <Page title={MessageCatalog.t('device_list')}>
       <LongSection
         items={rooms ?? []} keyOf={({ groupId }) => String(groupId)}
-        empty={rooms ? <EmptyState /> : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+        empty={rooms ? <EmptyState /> : hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} /> : <WaitingRows />}
         renderRow={room => <ListRow title={room.name} onPress={() => page.open(room)} />}
       />
     </Page>

@@ -1,6 +1,6 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { readHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
@@ -9,7 +9,7 @@ import { gatewayScenes, loadScenes, storedScenes } from '../../../home/scenes/Ad
 import { plainMatcher } from '../../../home/scenes/matchGatewayScenes';
 import { nextAtHome } from '../../../mesh/day/rhythmNow';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { canChangeTimers, changeTimers } from '../changeTimers';
+import { changeTimers, requireTimerGateway } from '../changeTimers';
 import { nextEnd, type TimerRow } from '../rows';
 import { loadLists, storedLists, type HomeLists } from '../targets';
 
@@ -41,9 +41,9 @@ export class AutoScene extends Screen<State> {
   private async syncScenes(): Promise<void> {
     const scenes = readHome('homeScene')?.scenes;
     if (!scenes || !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !MeshUtil.mayEdit()) return;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const match = await plainMatcher(scenes, AdvanceSceneConstants.ADVANCE_ACTION_SCENE_AUTO);
-    if (isHere()) await gatewayScenes.change(match, { isQuiet: true });
+    if (isSameMesh()) await gatewayScenes.change(match, { isQuiet: true });
   }
 
   async load(): Promise<void> {
@@ -74,13 +74,13 @@ export class AutoScene extends Screen<State> {
   }
 
   async add(): Promise<void> {
-    if (!MeshUtil.authorityAdminOrUser() || !this.state.document || !(await canChangeTimers())) return;
+    if (!MeshUtil.authorityAdminOrUser() || !this.state.document || !(await requireTimerGateway())) return;
     if (AppGlobals.IS_THEME_IMAGE_LOCAL) this.navigation.navigate('AddTimer', {});
     else this.navigation.navigate('AddAutoScene');
   }
 
   async edit({ timer, days, scene, targets }: TimerRow): Promise<void> {
-    if (!(await canChangeTimers())) return;
+    if (!(await requireTimerGateway())) return;
     const { id: timerId, name, hour, minute } = timer;
     this.navigation.navigate('EditTimer', { timerId, name, days, hour, minute, scene, targets });
   }

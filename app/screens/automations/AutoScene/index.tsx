@@ -41,7 +41,7 @@ function Timer({ row, page, isChanging }: { row: TimerRow; page: AutoScene; isCh
         onLongPress={() => MeshUtil.authorityAdminOrUser() && edit()}
       />
       {scene && <ListRow title={MessageCatalog.t('link_scene')} value={scene.sceneName} onPress={edit} />}
-      {targets.map((target, place) => <TargetRow key={place} target={target} info={target.controlInfo} onPress={edit} />)}
+      {targets.map((target, index) => <TargetRow key={index} target={target} info={target.controlInfo} onPress={edit} />)}
     </Section>
   );
 }

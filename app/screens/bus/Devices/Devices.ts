@@ -26,7 +26,7 @@ interface DevicesState extends SortedState<ShownChannel> {
 
 const PORT = 7000;
 /** Reports are ignored this long after a switch, as the gateway's immediate answer may still contain the old state. */
-const DEAF_MS = 10;
+const IGNORE_REPORTS_MS = 10;
 
 /** The room that the page shows when it is opened again. */
 let lastRoom = UNSET;
@@ -46,9 +46,9 @@ export class Devices extends Screen<DevicesState> {
 
   protected override mounted(): void {
     this.on('sort', () => this.load());
-    this.endWith(QxBleApi.on('onSocketSuccess', address => this.found(address)));
-    this.endWith(QxBleApi.on('onSocketFail', address => this.lost(address)));
-    this.endWith(QxBleApi.on('onSocket', data => this.hear(data)));
+    this.addCleanup(QxBleApi.on('onSocketSuccess', address => this.found(address)));
+    this.addCleanup(QxBleApi.on('onSocketFail', address => this.lost(address)));
+    this.addCleanup(QxBleApi.on('onSocket', data => this.hear(data)));
     for (const { gatewayIp } of readJson('busSystem')?.system ?? []) if (gatewayIp !== UNSET) QxBleApi.startSocket(String(gatewayIp), PORT);
     this.load();
   }
@@ -127,7 +127,7 @@ export class Devices extends Screen<DevicesState> {
   toggle(channel: ShownChannel): void {
     const onOff = !channel.onOff;
     if (!this.send(channel, switchedValue(channel.apperanceType, onOff))) return;
-    this.after('deaf', DEAF_MS, () => {});
+    this.after('deaf', IGNORE_REPORTS_MS, () => {});
     this.update(isSameChannel(channel), { onOff, level: onOff ? 100 : 0 });
   }
 

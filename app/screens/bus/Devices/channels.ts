@@ -1,7 +1,7 @@
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { BusChannelRecord, BusDocument } from '../../../core/types/bus';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { busStanding, type BusStatus } from '../../../mesh/frames/busGateways';
+import { busState, type BusStatus } from '../../../mesh/frames/busGateways';
 import { ALL_DEVICES, isSameId, ownRooms } from '../busDocument';
 
 export interface ShownChannel extends BusChannelRecord {
@@ -37,9 +37,9 @@ export function channelsIn(document: BusDocument | undefined, roomId: number): S
 /** A status names the module, but not its gateway, so the first module with this id is used. */
 export function withStatus(channels: ShownChannel[], { id, type, values }: BusStatus): ShownChannel[] {
   const changed = [...channels];
-  values.forEach((value, place) => {
-    const at = channels.findIndex(({ moduleId, apperanceType, deviceId }) => deviceId === place && apperanceType === type && isSameId(moduleId, id));
-    if (at >= 0) changed[at] = { ...channels[at], isLine: true, ...busStanding(type, value) };
+  values.forEach((value, index) => {
+    const at = channels.findIndex(({ moduleId, apperanceType, deviceId }) => deviceId === index && apperanceType === type && isSameId(moduleId, id));
+    if (at >= 0) changed[at] = { ...channels[at], isLine: true, ...busState(type, value) };
   });
   return changed;
 }

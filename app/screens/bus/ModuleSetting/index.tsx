@@ -24,9 +24,9 @@ function ModuleSettingView({ screen: page, state: { name, moduleId, channels, is
         <FieldRow name={t(words.id)} placeholder={t('bus_system_tips5')} value={moduleId} onChangeText={text => page.setState({ moduleId: text })} />
       </Section>
       <Section>
-        {channels.map((channel, place) => (
+        {channels.map((channel, index) => (
           <ListRow
-            key={place}
+            key={index}
             title={channel.name}
             icon={<Icon name={channel.isLevel ? 'LAMP_ICON_BRIGHT_NOR' : 'LAMP_ICON_ON_NOR'} size={22} />}
             right={<Toggle name={channel.name} isOn={channel.isLoad} onChange={() => page.toggle(channel)} />}

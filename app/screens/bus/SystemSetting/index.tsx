@@ -16,7 +16,7 @@ function SystemSettingView({ screen: page, state: { system, dialog } }: ViewProp
   return (
     <Page scrolls title={name} foot={<Button title={t('add_module')} onPress={() => page.askForKind()} />}>
       <Section><ListRow title={t('gateway')} value={system?.gatewayName} onPress={() => page.openGateway()} /></Section>
-      <Section>{system?.modules.map((module, place) => <ListRow key={place} title={module.name} onPress={() => page.openModule(module)} />)}</Section>
+      <Section>{system?.modules.map((module, index) => <ListRow key={index} title={module.name} onPress={() => page.openModule(module)} />)}</Section>
       <Section><ListRow isWarning title={t('delete')} onPress={() => page.setState({ dialog: 'delete' })} /></Section>
       {dialog === 'kind' && (
         <ActionSheet

@@ -5,7 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { onSetElsewhere } from '../../onSetElsewhere';
+import { onChangedByOtherPhone } from '../../onSetElsewhere';
 import type { TakeTargets, TargetKind } from '../pickers';
 import { changeFunction, changeTo, controllerOf, faultOf, isGatewayScene, NO_LOOP, NO_SCENE, noJob, ofKind, takeScene, takeTargets, type ButtonJob } from './button';
 import { followHome } from './knownHome';
@@ -32,7 +32,7 @@ const { BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, BTN_FUNC_CUSTOM, LIGHT_TYPE, CURTAI
 /** A page to set what one button does, either of a wall panel or one whose presses a serial module receives. */
 export abstract class ButtonScreen<Own extends object, Params extends Panel & { roomId?: number }> extends Screen<JobState & Own, Params> {
   protected readonly panel: Panel = { btAddr: this.params.btAddr, pid: Number(this.params.pid), cid: Number(this.params.cid) };
-  protected readonly told = new StoredButtons(this, this.panel, () => this.read());
+  protected readonly panelButtons = new StoredButtons(this, this.panel, () => this.read());
 
   /** Which functions are offered. */
   protected abstract readonly tag: ParamsOf<'SwitchBtnFunction'>['tag'];
@@ -43,11 +43,11 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   abstract get name(): string;
 
   protected override mounted(): void {
-    this.told.listen();
+    this.panelButtons.listen();
     this.closeWithDevice(this.panel.btAddr);
-    onSetElsewhere(this, this.panel.btAddr, () => this.told.askAnew());
+    onChangedByOtherPhone(this, this.panel.btAddr, () => this.panelButtons.askAnew());
     this.ask();
-    if (this.told.isAsleep && !this.told.hasAnswered) this.show('press');
+    if (this.panelButtons.isAsleep && !this.panelButtons.hasAnswered) this.show('press');
     followHome(this, part => this.know(part));
   }
 
@@ -58,7 +58,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   // what the panel and the home know
 
   protected ask(): void {
-    this.told.open(this.place);
+    this.panelButtons.open(this.place);
     this.read();
   }
 
@@ -68,8 +68,8 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   }
 
   private read(): void {
-    if (this.told.hasAnswered && this.state.dialog === 'press') this.close();
-    const { answer } = this.told;
+    if (this.panelButtons.hasAnswered && this.state.dialog === 'press') this.close();
+    const { answer } = this.panelButtons;
     const stored = answer && jobOf(this.panel, this.place, answer.stored, this.state.home);
     if (stored) this.set({ stored });
   }
@@ -153,7 +153,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   openDevices(apperanceType: TargetKind): void {
     const { func: buttonFun, targets: chooseData } = this.job;
     this.close();
-    this.navigation.navigate('SwitchChooseDevice', { apperanceType, chooseData, buttonFun, isNew: this.told.isNew, roomId: this.params.roomId, callback: this.takeTargets });
+    this.navigation.navigate('SwitchChooseDevice', { apperanceType, chooseData, buttonFun, isNew: this.panelButtons.isNew, roomId: this.params.roomId, callback: this.takeTargets });
   }
 
   private readonly takeTargets: TakeTargets = (chosen, kind) => this.change(job => takeTargets(job, chosen, kind, this.mixesScenes));
@@ -169,7 +169,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   }
 
   askAgain(): void {
-    this.told.ask();
+    this.panelButtons.ask();
     this.close();
   }
 
@@ -177,25 +177,25 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
 
   /** Only the panel's answer shows which format it accepts. Without one, the request is repeated and the user is told. */
   protected isReady(): boolean {
-    const { told } = this;
-    if (told.hasAnswered) return true;
-    told.ask();
-    if (told.isAsleep) this.show('press');
+    const { panelButtons } = this;
+    if (panelButtons.hasAnswered) return true;
+    panelButtons.ask();
+    if (panelButtons.isAsleep) this.show('press');
     else refuse('toast29');
     return false;
   }
 
   /** Resolves with true once the panel has accepted the job. Otherwise the user has been told why not. */
   protected async saveJob(job = this.job): Promise<boolean> {
-    const { panel, place: button, name, told, state: { home, changed } } = this;
+    const { panel, place: button, name, panelButtons, state: { home, changed } } = this;
     // Nothing was changed here, and the panel hasn't reported yet what the button does now.
-    if (!changed && told.hasAnswered && !told.isKnown) return true;
+    if (!changed && panelButtons.hasAnswered && !panelButtons.isKnown) return true;
     const fault = faultOf(job, scenesOf(home).length > 0);
     if (fault) refuse(fault);
     if (fault || !this.isReady()) return false;
-    const known = await program({ panel, button, name, job, home, isNew: told.isNew });
+    const known = await program({ panel, button, name, job, home, isNew: panelButtons.isNew });
     if (!known) return false;
-    told.written(button);
+    panelButtons.written(button);
     // From now on, changes by other phones show again.
     if (this.place === button && this.state.changed === changed) this.set({ stored: job, changed: undefined });
     this.know({ gateway: known.gateway });

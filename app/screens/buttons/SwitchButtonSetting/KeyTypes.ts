@@ -6,7 +6,7 @@ import type { Screen } from '../../../core/Screen';
 import { ask, write } from '../../../mesh/control/ask';
 import { keyTypes } from '../../../mesh/frames/panels';
 
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 /** Whether each key of a panel stays down or springs back. The panel reports and accepts this for all keys at once. */
 export class KeyTypes {
@@ -17,10 +17,10 @@ export class KeyTypes {
   constructor(private readonly page: Pick<Screen<object>, 'after'>, private readonly btAddr: string) {}
 
   async load(): Promise<void> {
-    const told = await ask(this.btAddr, keyTypes);
-    if (!told) return this.page.after('types', AGAIN_MS, () => void this.load());
-    this.stored = told.types;
-    this.types.set(told.types);
+    const reported = await ask(this.btAddr, keyTypes);
+    if (!reported) return this.page.after('types', RETRY_MS, () => void this.load());
+    this.stored = reported.types;
+    this.types.set(reported.types);
   }
 
   change(key: number, type: number): void {

@@ -8,7 +8,7 @@ import type { Panel } from './stored';
 
 /** A sleeping panel only receives requests while someone touches it, so they are repeated more often. */
 const AGAIN_ASLEEP_MS = 1000;
-const AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 
 /** What a panel reports about all its buttons at once. Panels use one of two formats, or both. */
 interface Overview {
@@ -94,7 +94,7 @@ export class StoredButtons {
     const { btAddr, pid } = this.panel;
     if (this.overview?.isCurrent) MeshUtil.getSwitchButtonSetting(btAddr, pid, this.button);
     else MeshUtil.getButtonSetting(btAddr);
-    this.page.after('asking', this.isAsleep ? AGAIN_ASLEEP_MS : AGAIN_MS, () => this.ask());
+    this.page.after('asking', this.isAsleep ? AGAIN_ASLEEP_MS : RETRY_MS, () => this.ask());
   }
 
   /** Called when the panel has accepted another function for the button. */

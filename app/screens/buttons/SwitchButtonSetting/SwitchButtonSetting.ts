@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
-import { isDemo, isProvider, stillHere } from '../../../core/conditions';
+import { isDemo, isProvider, sameMeshCheck } from '../../../core/conditions';
 import { readButtonNames, recordIndex } from '../../../home/configuration/buttonRecord';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { answerOf } from '../../../mesh/control/ask';
@@ -9,7 +9,7 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { kestovaKeys } from '../../../mesh/frames/partnerDevices';
 import { screenText } from '../../../mesh/frames/touchPanels';
-import { keptBy, LiveSettings } from '../../LiveSettings';
+import { LiveSettings, writableSetting } from '../../LiveSettings';
 import { needsTargets } from '../functions';
 import type { TargetKind } from '../pickers';
 import { noJob, pressOn } from './button';
@@ -56,7 +56,7 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
 
   readonly keyTypes = new KeyTypes(this, this.panel.btAddr);
   /** Which buttons follow automatic control, where the panel knows that. */
-  readonly automatic = new LiveSettings(this, this.panel.btAddr, { kept: keptBy(this.panel.btAddr, kestovaKeys) });
+  readonly automatic = new LiveSettings(this, this.panel.btAddr, { kept: writableSetting(this.panel.btAddr, kestovaKeys) });
   /** The panel shows a text beside each button. */
   private hasScreenText = false;
 
@@ -144,12 +144,12 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
   async confirm(): Promise<void> {
     if (!MeshUtil.authorityAdminOrUser() || this.state.isSaving) return;
     const { panel, place, name, job } = this;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     this.setState({ isSaving: true });
     const areTypesSaved = await this.keyTypes.save();
     // Lamps keep reacting to their sensors, whichever scene a panel starts.
-    if (areTypesSaved && isHere()) await this.saveJob(needsTargets(job.func) ? job : { ...job, sceneAuto: true });
-    if (isHere() && !this.isKestova) {
+    if (areTypesSaved && isSameMesh()) await this.saveJob(needsTargets(job.func) ? job : { ...job, sceneAuto: true });
+    if (isSameMesh() && !this.isKestova) {
       // A panel with a screen redraws all names at once, so the others are needed too.
       if (name && !this.state.names) await this.loadNames();
       await saveName(panel, place, name, this.hasScreenText, this.state.names);

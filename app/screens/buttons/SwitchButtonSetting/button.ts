@@ -129,4 +129,4 @@ export function parameterOf(job: ButtonJob, loops: readonly { key: number }[]): 
 export const isGatewayScene = (sceneId: number): boolean => sceneId >= AdvanceSceneConstants.ADVANCE_SCENE_STATIC_ID_START;
 
 /** Whether the button only reports to the gateway that it was pressed, and does nothing itself. */
-export const asksGateway = ({ func, sceneId }: ButtonJob): boolean => func === BTN_FUNC_NO_USE || (runsScene(func) && isGatewayScene(sceneId));
+export const reportsToGateway = ({ func, sceneId }: ButtonJob): boolean => func === BTN_FUNC_NO_USE || (runsScene(func) && isGatewayScene(sceneId));

@@ -1,7 +1,7 @@
 import { setKeyRule } from '../../../commands/sceneDocument';
 import { SwitchUtil } from '../../../commands/SwitchUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { hasGateway, isDemo, stillHere } from '../../../core/conditions';
+import { hasGateway, isDemo, sameMeshCheck } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -18,7 +18,7 @@ import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
 import { StorageUtil } from '../../../mesh/control/storedNames';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { hasPercent, needsTargets, runsScene } from '../functions';
-import { asksGateway, isGatewayScene, NO_SCENE, parameterOf, type ButtonJob } from './button';
+import { reportsToGateway, isGatewayScene, NO_SCENE, parameterOf, type ButtonJob } from './button';
 import { loopsOf } from './loops';
 import { ruleOf, type Home, type Panel } from './stored';
 
@@ -73,17 +73,17 @@ function keepInDemo({ panel: { btAddr }, button, job, home }: Programmed): void 
  */
 export async function withRule(key: Key, tell: () => Promise<boolean | undefined>): Promise<Home | undefined> {
   const { panel: { btAddr }, button, job, home } = key;
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const homeUid = AppGlobals.UUID;
   const rule = ruleOf(home, btAddr, button);
   const mayHaveRule = hasGateway() && (!home.gateway || !!rule);
-  const concernsGateway = mayHaveRule || (asksGateway(job) && (hasGateway() || isGatewayScene(job.sceneId)));
+  const concernsGateway = mayHaveRule || (reportsToGateway(job) && (hasGateway() || isGatewayScene(job.sceneId)));
   const told = concernsGateway ? await changeRule(key) : undefined;
   if (AppGlobals.UUID !== homeUid) return undefined;
   // A button that acts itself needn't wait for the gateway. Nor does it matter if a gateway without a rule for it doesn't answer.
-  if (!told && asksGateway(job) && (mayHaveRule || isGatewayScene(job.sceneId))) return void refuse('toast29');
+  if (!told && reportsToGateway(job) && (mayHaveRule || isGatewayScene(job.sceneId))) return void refuse('toast29');
   if (!(await tell())) {
-    if (isHere()) await told?.takeBack();
+    if (isSameMesh()) await told?.takeBack();
     return undefined;
   }
   // The gateway still has its scene for the button, which is ignored from now on.
@@ -98,14 +98,14 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
     keepInDemo(programmed);
     return home;
   }
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   const targets = needsTargets(job.func) ? [...job.targets] : [];
   const parameter = parameterOf(job, loopsOf(job, home.targets));
   const known = await withRule(programmed, () => (
     MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, job.sceneAuto, job.isClick, job.isLongClick)
   ));
   if (known && button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
-    for (const [hidden, func, step] of hiddenButtons) if (isHere()) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
+    for (const [hidden, func, step] of hiddenButtons) if (isSameMesh()) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
   }
   return known;
 }
@@ -118,8 +118,8 @@ export async function saveName({ btAddr, pid, cid }: Panel, button: number, name
     const hasDrawnNames = SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN;
     if (hasDrawnNames) await SwitchUtil.changeSwBtnName(btAddr, button, Object.assign([...names], { [button]: name }));
   }
-  const place = recordIndex(button, pid, cid);
-  const refusal = name === names[place] ? undefined : await keepButtonName(btAddr, place, name);
+  const index = recordIndex(button, pid, cid);
+  const refusal = name === names[index] ? undefined : await keepButtonName(btAddr, index, name);
   if (refusal) toastShort(refusal);
   StorageUtil.updateSwitchBtnName(btAddr, button, name);
 }

@@ -7,7 +7,7 @@ import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor
 import { isForgotten } from '../../../home/scenes/keyRules';
 import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { NOBODY } from '../../../mesh/frames/buttonTable';
+import { NO_ADDRESS } from '../../../mesh/frames/buttonTable';
 import { keyOf, type Target } from '../../choice/targets';
 import { hasPercent, needsTargets, runsScene } from '../functions';
 import { controllerOf, isGatewayScene, mayLoop, NO_SCENE, noJob, type ButtonJob } from './button';
@@ -63,9 +63,11 @@ const ofOldPanel: Record<number, number | undefined> = {
 const oldLoops = [21, 22];
 
 /** Converts a setting to the format of newer panels. */
-function renewed(stored: ButtonSetting): ButtonSetting {
+function toNewFormat(stored: ButtonSetting): ButtonSetting {
   if (stored.opcode !== vendorNumbers.LUMENO_SUBOP_RET_BTNFUNC) return stored;
-  if (stored.controlData?.some(target => 'controlId' in target && target.controlId === NOBODY)) return { ...stored, func: BTN_FUNC_NO_USE, scene: NO_SCENE };
+  if (stored.controlData?.some(target => 'controlId' in target && target.controlId === NO_ADDRESS)) {
+    return { ...stored, func: BTN_FUNC_NO_USE, scene: NO_SCENE };
+  }
   const func = ofOldPanel[stored.func] ?? stored.func;
   return { ...stored, func, scene: runsScene(func) || oldLoops.includes(stored.func) ? stored.scene : noJob.loop };
 }
@@ -126,6 +128,6 @@ function ownLoad({ btAddr, pid, cid }: Panel, button: number, { targets }: Home)
 /** `button` counts from 0. Returns undefined while a list that is needed isn't loaded. */
 export function jobOf(panel: Panel, button: number, stored: ButtonSetting | undefined, home: Home): ButtonJob | undefined {
   if (!stored?.func) return ownLoad(panel, button, home);
-  const setting = renewed(stored);
+  const setting = toNewFormat(stored);
   return needsTargets(setting.func) || setting.func === 0 ? devicesJob(setting, home) : sceneJob(panel, setting, home);
 }

@@ -11,7 +11,7 @@ import { ValuesPage } from '../../choice/ValuesPage';
 export class SwitchChooseDetails extends TargetValues<ParamsOf<'SwitchChooseDetails'>> {
   protected override readonly route = 'SwitchChooseDetails';
 
-  protected override readonly kept = new Set(this.params.devices.filter(({ onOff }) => onOff !== undefined).map(keyOf));
+  protected override readonly fixedKeys = new Set(this.params.devices.filter(({ onOff }) => onOff !== undefined).map(keyOf));
 
   protected override begin(chosen: ButtonDeviceTarget): Target | undefined {
     const target = super.begin(chosen);

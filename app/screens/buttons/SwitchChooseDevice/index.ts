@@ -7,9 +7,9 @@ import type { UnitView } from '../../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
-import { groupChoices, loneChoices, nearFirst, type Choice } from '../../choice/rooms';
+import { groupChoices, ungroupedChoices, nearFirst, type Choice } from '../../choice/rooms';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
-import { faultOfRhythmDemo, keyOf, limitOfOlder, unreachedUnits, type Place, type Target } from '../../choice/targets';
+import { faultOfRhythmDemo, keyOf, limitOfOlder, unreachedUnits, type RoomOrGroup, type Target } from '../../choice/targets';
 
 const {
   BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_HUE_TOGGLE, BTN_FUNC_RHYTHM_DEMO, BTN_FUNC_RHYTHM_MODE, BTN_FUNC_CURTAIN_ANGLE, BTN_FUNC_CUSTOM,
@@ -47,12 +47,12 @@ export class SwitchChooseDevice extends TargetChoice<ParamsOf<'SwitchChooseDevic
   private readonly stored = this.params.chooseData.filter(target => 'controlId' in target);
   override state = startWith(this.stored);
 
-  protected override choices(reached: readonly UnitView[], groups: readonly Place[]): Choice[] {
+  protected override choices(reached: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice[] {
     const units = [...reached, ...unreachedUnits()].filter(unit => isDrivenBy(this.params.buttonFun, unit));
-    return [...groupChoices(units, groups), ...loneChoices(units, groups)];
+    return [...groupChoices(units, groups), ...ungroupedChoices(units, groups)];
   }
 
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return nearFirst(rooms, this.params.roomId);
   }
 

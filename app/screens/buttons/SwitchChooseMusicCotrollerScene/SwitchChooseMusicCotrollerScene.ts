@@ -14,7 +14,7 @@ interface State {
   ticked: number;
 }
 
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 /** What a music controller plays at the touch of a key. */
 export class SwitchChooseMusicCotrollerScene extends Screen<State, ParamsOf<'SwitchChooseMusicCotrollerScene'>> {
@@ -32,7 +32,7 @@ export class SwitchChooseMusicCotrollerScene extends Screen<State, ParamsOf<'Swi
 
   private async load(): Promise<void> {
     const [told] = await Promise.all([ask(this.btAddr, controllerTracks), cachedCloudUnits() ?? ServerUtil.loadHomeUnits()]);
-    if (!told) return this.after('reading', AGAIN_MS, () => void this.load());
+    if (!told) return this.after('reading', RETRY_MS, () => void this.load());
     const names = trackNames(this.btAddr);
     this.setState({ tracks: told.tracks.map(({ track }) => ({ musicIndex: track, musicSceneName: names[track] ?? '' })) });
   }

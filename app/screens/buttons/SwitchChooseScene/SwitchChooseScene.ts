@@ -8,7 +8,7 @@ import { byKind, readSceneRooms, type PlacedScene, type SceneKind, type SceneRoo
 interface State {
   /** Undefined until they have come. */
   rooms?: SceneRoom[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** Ids of the chosen scenes. */
   chosen: readonly number[];
 }
@@ -28,9 +28,9 @@ export function kindsFor(buttonFun?: number): SceneKind[] {
 export function inOrder(scenes: readonly PlacedScene[], delayOf: (sceneId: number) => number): ButtonSceneTarget[] {
   const hasDelay = scenes.some(({ sceneId }) => delayOf(sceneId) > 0);
   return scenes
-    .map(({ name, sceneId, roomId }, place): ButtonSceneTarget => {
+    .map(({ name, sceneId, roomId }, index): ButtonSceneTarget => {
       const delayTime = delayOf(sceneId);
-      return { name, sceneId, roomId, sort: hasDelay ? Number(delayTime > 0) : place, delayTime, apperanceType: 'scene' };
+      return { name, sceneId, roomId, sort: hasDelay ? Number(delayTime > 0) : index, delayTime, apperanceType: 'scene' };
     })
     .sort((a, b) => a.sort - b.sort);
 }
@@ -40,20 +40,20 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
   /** Undefined for a single scene. */
   private readonly pair = this.params.chooseData?.filter(target => 'sceneId' in target);
   readonly isSingle = !this.pair;
-  state: State = { isUnread: false, chosen: this.pair?.map(({ sceneId }) => sceneId) ?? [this.params.sceneId ?? -1] };
+  state: State = { hasLoadFailed: false, chosen: this.pair?.map(({ sceneId }) => sceneId) ?? [this.params.sceneId ?? -1] };
 
   protected override mounted(): void {
     void this.load();
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const { buttonFun } = this.params;
     const kinds = kindsFor(buttonFun);
     // Shows the scenes on record without waiting for the gateway's.
     if (kinds.length > 1) this.setState({ rooms: await readSceneRooms('plain') });
     const rooms = await readSceneRooms(...kinds);
-    this.setState({ rooms: rooms && kinds.includes('placed') ? byKind(rooms, kinds) : rooms, isUnread: !rooms });
+    this.setState({ rooms: rooms && kinds.includes('placed') ? byKind(rooms, kinds) : rooms, hasLoadFailed: !rooms });
   }
 
   /** A timer may start a plain scene by the gateway's number for it. */

@@ -8,11 +8,11 @@ import { SwitchChooseScene } from './SwitchChooseScene';
 
 const { t } = MessageCatalog;
 
-const SwitchChooseSceneView = ({ screen: page, state: { rooms, isUnread } }: ViewProps<SwitchChooseScene>) => (
+const SwitchChooseSceneView = ({ screen: page, state: { rooms, hasLoadFailed } }: ViewProps<SwitchChooseScene>) => (
   <Page title={t('page1_txt2')} foot={!!rooms?.length && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
     <SceneRooms
       rooms={rooms}
-      isUnread={isUnread}
+      hasLoadFailed={hasLoadFailed}
       onRetry={() => void page.load()}
       titleOf={titleWithKind}
       renderScene={scene => (

@@ -80,11 +80,11 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   private async askGateway({ name, type }: HomeAirSystem): Promise<(Address & { isOnline: boolean }) | undefined> {
     if (type === IRACC_SYSTEM1) {
-      const told = await climateGateway.iraccAddress();
-      return told && { ...told, isOnline: told.status };
+      const reported = await climateGateway.iraccAddress();
+      return reported && { ...reported, isOnline: reported.status };
     }
-    const told = (await climateGateway.gateways2.read())?.find(gateway => gateway.name === name);
-    return told && { ...told, isOnline: !!told.conn };
+    const reported = (await climateGateway.gateways2.read())?.find(gateway => gateway.name === name);
+    return reported && { ...reported, isOnline: !!reported.conn };
   }
 
   async done(): Promise<void> {

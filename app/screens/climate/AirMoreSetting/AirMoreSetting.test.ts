@@ -47,7 +47,7 @@ afterEach(() => {
 
 const has = (item: Partial<AirUnit>) => {
   const { page } = openMore({ ...panel, ...item });
-  return [page.settings.join(' '), page.canBeAssociated, page.canBeDeleted];
+  return [page.settingNames.join(' '), page.canBeAssociated, page.canBeDeleted];
 };
 
 test('each product has its own settings, and only a whole panel can be deleted', () => {

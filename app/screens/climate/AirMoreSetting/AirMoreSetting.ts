@@ -59,9 +59,9 @@ export class AirMoreSetting extends Screen<State, Params> {
   readonly isPanel = this.params.item.type === 'HVAC';
   readonly isGateway = this.isPanel && DeviceFunctionByPidCidUtil.isAirIracc(this.params.item.pid, this.params.item.cid);
   readonly panel = { btAddr: String(this.params.item.id), pid: this.params.item.pid, cid: this.params.item.cid };
-  readonly settings = this.isPanel && !this.isGateway ? settingsOf(this.panel) : [];
+  readonly settingNames = this.isPanel && !this.isGateway ? settingsOf(this.panel) : [];
 
-  readonly kept = new LiveSettings<PanelValues>(this, this.panel.btAddr, panelSettings(this.panel));
+  readonly settings = new LiveSettings<PanelValues>(this, this.panel.btAddr, panelSettings(this.panel));
   readonly deletion = new Deletion(this, this.panel.btAddr, () => this.isOnline);
   readonly firmware = new FirmwareOffer(this, () => ({ ...this.panel, version: this.state.version, appId: readVersion(this.state.version)?.appId ?? 0 }), true);
   private saved: Partial<AirUnit> = {};
@@ -69,12 +69,12 @@ export class AirMoreSetting extends Screen<State, Params> {
   protected override mounted(): void {
     void readRooms('light').then(rooms => this.setState({ rooms }));
     this.on('air_change', units => {
-      const told = units.find(unit => isSameAirUnit(unit, this.params.item));
+      const reported = units.find(unit => isSameAirUnit(unit, this.params.item));
       // Someone else may rename or move it. What the user has chosen here stays.
-      if (told) this.setState({ item: { ...this.state.item, name: told.name, roomId: told.roomId } });
+      if (reported) this.setState({ item: { ...this.state.item, name: reported.name, roomId: reported.roomId } });
     });
     if (!this.isPanel) {
-      onUnitDeleted(this, this.params.item, () => this.leaveDeleted());
+      onUnitDeleted(this, this.params.item, () => this.closeAsDeleted());
       void isMissing(this.params.item).then(isMissing => this.setState({ isMissing }));
       return void recordedAirUnit(this.params.item).then(item => this.setState({ item }));
     }
@@ -82,7 +82,7 @@ export class AirMoreSetting extends Screen<State, Params> {
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('devices_change', () => this.followVersion());
     this.followVersion();
-    this.kept.load(this.settings);
+    this.settings.load(this.settingNames);
   }
 
   private followVersion(): void {
@@ -119,12 +119,12 @@ export class AirMoreSetting extends Screen<State, Params> {
     return !!unitsNow().device(this.panel.btAddr);
   }
 
-  isReachable(): boolean {
-    return !this.isPanel || MeshUtil.isReachable(this.panel.btAddr);
+  requireReachable(): boolean {
+    return !this.isPanel || MeshUtil.requireReachable(this.panel.btAddr);
   }
 
   private mayChange(): boolean {
-    return this.isReachable() && MeshUtil.authorityAdminOrUser();
+    return this.requireReachable() && MeshUtil.authorityAdminOrUser();
   }
 
   rename(name: string): void {
@@ -137,32 +137,32 @@ export class AirMoreSetting extends Screen<State, Params> {
   }
 
   choose(type: 'airType' | 'bgLevel' | 'compTemp' | 'bgDuration'): void {
-    if (!this.isReachable()) return;
+    if (!this.requireReachable()) return;
     this.navigation.navigate('HvacSetting', {
       ...this.panel, type,
       callback: value => {
-        this.kept.told(type, value as PanelValues[typeof type]);
+        this.settings.received(type, value as PanelValues[typeof type]);
         if (!this.isMounted) this.tell();
       },
     });
   }
 
   chooseKeyColour(): void {
-    if (MeshUtil.authorityAdminOrUser() && !isDemo()) this.navigation.navigate('SwitchBgColor', { ...this.panel, callback: () => void this.kept.look(['keyColour']) });
+    if (MeshUtil.authorityAdminOrUser() && !isDemo()) this.navigation.navigate('SwitchBgColor', { ...this.panel, callback: () => void this.settings.probe(['keyColour']) });
   }
 
   chooseZones(): void {
-    this.navigation.navigate('DazzlingLight', { ...this.panel, callback: (colours: number[]) => this.kept.told('zones', { unused: 0, colours }) });
+    this.navigation.navigate('DazzlingLight', { ...this.panel, callback: (colours: number[]) => this.settings.received('zones', { unused: 0, colours }) });
   }
 
   openFirmware(): void {
     const { version } = this.state;
-    if (!this.isReachable() || !version || !MeshUtil.authorityAdminOrUser() || isDemo()) return;
+    if (!this.requireReachable() || !version || !MeshUtil.authorityAdminOrUser() || isDemo()) return;
     this.navigation.navigate('Firmware', { ...this.panel, version, appId: readVersion(version)?.appId, isMcu: false });
   }
 
   associate(): void {
-    if (this.isReachable()) this.navigation.navigate('HvacAssociate', { btAddr: this.panel.btAddr, data: this.params.data });
+    if (this.requireReachable()) this.navigation.navigate('HvacAssociate', { btAddr: this.panel.btAddr, data: this.params.data });
   }
 
   async deleteMissing(): Promise<void> {
@@ -196,7 +196,7 @@ export class AirMoreSetting extends Screen<State, Params> {
   }
 
   private tell(): void {
-    const airTypeData = this.kept.values.get().airType?.workMode.airTypes;
+    const airTypeData = this.settings.values.get().airType?.workMode.airTypes;
     this.params.callback({ ...this.saved, ...(airTypeData && { airTypeData }) });
   }
 

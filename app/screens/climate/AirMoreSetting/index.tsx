@@ -31,12 +31,12 @@ const airTypesText = ({ workMode }: PanelValues['airType']) => workMode.airTypes
 
 /** The rows that the product has. */
 function PanelRows({ page }: { page: AirMoreSetting }) {
-  const told = useObservable(page.kept.values);
+  const told = useObservable(page.settings.values);
   const { airType, compTemp, bgDuration, bgLevel, lock, motion, keyColour, hours, zones } = told;
   const row = (setting: keyof PanelValues, title: MessageKey, show: (name: string) => ReactNode) => {
-    if (!page.settings.includes(setting)) return null;
+    if (!page.settingNames.includes(setting)) return null;
     // The panel can't be asked for the value, and a tap says so.
-    if (!told[setting] && !page.isOnline) return <ListRow title={t(title)} isOffline onPress={() => page.isReachable()} />;
+    if (!told[setting] && !page.isOnline) return <ListRow title={t(title)} isOffline onPress={() => page.requireReachable()} />;
     return show(t(title));
   };
   return (
@@ -50,12 +50,12 @@ function PanelRows({ page }: { page: AirMoreSetting }) {
       {row('bgDuration', 'backlight_sleep', name => <ValueRow name={name} value={bgDuration && sleepText(bgDuration)} onPress={() => page.choose('bgDuration')} />)}
       {row('bgLevel', 'backlight_brightness', name => <ValueRow name={name} value={bgLevel && `${bgLevel.bgLevel}%`} onPress={() => page.choose('bgLevel')} />)}
       {row('compTemp', 'compensated_temperature', name => <ValueRow name={name} value={compTemp && `${compTemp.compTemp}℃`} onPress={() => page.choose('compTemp')} />)}
-      {row('lock', 'child_lock_switch', name => <ToggleRow name={name} isOn={lock && lock.lock === 1} onChange={isOn => void page.kept.change('lock', { lock: Number(isOn) })} />)}
-      {row('motion', 'human_switch', name => <ToggleRow name={name} isOn={motion && motion.motion === 1} onChange={isOn => void page.kept.change('motion', { motion: Number(isOn) })} />)}
+      {row('lock', 'child_lock_switch', name => <ToggleRow name={name} isOn={lock && lock.lock === 1} onChange={isOn => void page.settings.change('lock', { lock: Number(isOn) })} />)}
+      {row('motion', 'human_switch', name => <ToggleRow name={name} isOn={motion && motion.motion === 1} onChange={isOn => void page.settings.change('motion', { motion: Number(isOn) })} />)}
       {row('keyColour', 'backlight_color', name => (
         <ValueRow name={name} value={keyColour && t(String(keyColour.colour) === String(ORANGE) ? 'orange' : 'white')} onPress={() => page.chooseKeyColour()} />
       ))}
-      {row('hours', 'button_setting16', () => <BacklightHoursRow hours={page.state.hours ?? hours} onChange={chosen => page.isReachable() && page.setState({ hours: chosen })} />)}
+      {row('hours', 'button_setting16', () => <BacklightHoursRow hours={page.state.hours ?? hours} onChange={chosen => page.requireReachable() && page.setState({ hours: chosen })} />)}
       {row('zones', 'dazzling_light', name => <ListRow title={name} mark={zones && <ColourMark colours={zones.colours} />} onPress={() => page.chooseZones()} />)}
     </Section>
   );

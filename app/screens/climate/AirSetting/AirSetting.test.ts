@@ -4,7 +4,7 @@ import { writeHome } from '../../../core/homeDocuments';
 import type { Navigator } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { airUnit } from '../../../home/climate/airUnit.fixture';
-import * as road from '../../../home/climate/changeAirUnit';
+import * as changing from '../../../home/climate/changeAirUnit';
 import { recordingNavigator } from '../../screen.fixture';
 import { AirTemperature } from '../AirTemperature/AirTemperature';
 import { AirSetting } from './AirSetting';
@@ -16,7 +16,7 @@ const rest = () => new Promise(resolve => setTimeout(resolve));
 beforeEach(() => {
   told.length = 0;
   hideToast();
-  jest.spyOn(road, 'changeAirUnit').mockImplementation((_, name, value) => new Promise(resolve => {
+  jest.spyOn(changing, 'changeAirUnit').mockImplementation((_, name, value) => new Promise(resolve => {
     told.push({ value: { [name]: value }, answer: isTaken => (resolve(isTaken), rest().then(() => {})) });
   }));
 });

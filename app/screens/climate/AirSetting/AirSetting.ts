@@ -59,13 +59,13 @@ export class AirSetting extends AirPage<Params> {
   }
 
   setSpeed(speed: number): void {
-    if (!this.isOnline()) return;
+    if (!this.requireOnline()) return;
     if (this.state.unit.mode === MODE_OFF) refuse('air_setting_tips1');
     else void this.set('windSpeed', speed);
   }
 
   openTemperature(): void {
-    if (!this.isOnline()) return;
+    if (!this.requireOnline()) return;
     this.navigation.navigate('AirTemperature', {
       item: this.state.unit, tag: this.params.tag, callback: settingTemperature => this.learn({ settingTemperature }),
     });

@@ -30,10 +30,10 @@ export function SpeedBars({ speeds, chosen, present, isOn, onChoose }: SpeedBars
         <Text style={styles.present}>{present}</Text>
       </View>
       <View role="radiogroup" aria-label={title} style={styles.bars}>
-        {speeds.map(({ value, name }, place) => (
+        {speeds.map(({ value, name }, index) => (
           <Touchable key={value} role="radio" name={name} checked={value === chosen} onPress={() => onChoose(value)} style={styles.speed}>
             <View
-              style={[styles.bar, { height: LOWEST + (place * (HIGHEST - LOWEST)) / (speeds.length - 1) }, isOn && isListed && value <= chosen && { backgroundColor: theme().button.specialBackground }]}
+              style={[styles.bar, { height: LOWEST + (index * (HIGHEST - LOWEST)) / (speeds.length - 1) }, isOn && isListed && value <= chosen && { backgroundColor: theme().button.specialBackground }]}
             />
           </Touchable>
         ))}

@@ -26,7 +26,7 @@ interface State {
   /** More units may still arrive. */
   isWaiting: boolean;
   /** The server doesn't answer, and no unit is known. */
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** An air gateway that was just added, and does not answer. */
   silentGateway?: string;
 }
@@ -36,7 +36,7 @@ const titles: Partial<Record<number, MessageKey>> = { [AirUtil.TYPE_FH]: 'underf
 
 /** The home's air units of one kind. */
 export class AirSystem extends Screen<State, Params> {
-  state: State = { units: [], isWaiting: true, isUnread: false };
+  state: State = { units: [], isWaiting: true, hasLoadFailed: false };
   private readonly list = new AirList(this, () => this.follow());
 
   protected override mounted(): void {
@@ -45,8 +45,8 @@ export class AirSystem extends Screen<State, Params> {
   }
 
   private follow(): void {
-    const { units, isWaiting, isUnread, silentGateway } = this.list;
-    this.setState({ units, isWaiting, isUnread, silentGateway });
+    const { units, isWaiting, hasLoadFailed, silentGateway } = this.list;
+    this.setState({ units, isWaiting, hasLoadFailed, silentGateway });
   }
 
   /** A downloaded theme has no pictures to tell floor heating and fresh air apart. */

@@ -5,13 +5,13 @@ import { Page } from '../../../components/Page';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { AirSystem } from './AirSystem';
 import { AIR_TILE_HEIGHT, AirTile } from './AirTile';
 
 const ACROSS = 2;
 
-function AirSystemView({ screen: page, state: { units, isWaiting, isUnread, silentGateway } }: ViewProps<AirSystem>) {
+function AirSystemView({ screen: page, state: { units, isWaiting, hasLoadFailed, silentGateway } }: ViewProps<AirSystem>) {
   const { t } = MessageCatalog;
   const shown = units.filter(({ bind }) => !bind);
   return (
@@ -25,7 +25,7 @@ function AirSystemView({ screen: page, state: { units, isWaiting, isUnread, sile
         contentContainerStyle={styles.content}
         ListFooterComponent={isWaiting ? <WaitingTiles count={shown.length ? ACROSS : 2 * ACROSS} across={ACROSS} height={AIR_TILE_HEIGHT} />
           : silentGateway ? <EmptyState isFault text={`${silentGateway}: ${t('toast21')}`} /> : null}
-        ListEmptyComponent={isWaiting || silentGateway ? null : isUnread ? <RoomsUnread onRetry={() => page.retry()} /> : <EmptyState />}
+        ListEmptyComponent={isWaiting || silentGateway ? null : hasLoadFailed ? <LoadFailed onRetry={() => page.retry()} /> : <EmptyState />}
       />
     </Page>
   );

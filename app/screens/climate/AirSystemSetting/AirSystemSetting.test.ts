@@ -46,10 +46,10 @@ test('known air gateways stay listed if the server can\'t be read', async () => 
   writeHome('homeAirSystem', undefined as never);
   answer('getAllSystem2', { error: 'busy' });
   const page = await open();
-  expect(page.state).toEqual({ gateways: undefined, isUnread: true });
+  expect(page.state).toEqual({ gateways: undefined, hasLoadFailed: true });
   answer('getAllSystem2', { airSystems: [gateway('Hall')] });
   await page.load();
-  expect([names(page), page.state.isUnread]).toEqual([['Hall'], false]);
+  expect([names(page), page.state.hasLoadFailed]).toEqual([['Hall'], false]);
 
   answer('getAllSystem2', { error: 'busy' });
   events.emit('update_gateway_info', 'air');

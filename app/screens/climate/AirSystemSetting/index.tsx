@@ -12,7 +12,7 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { AirGateway } from '../../../core/types/gateway';
 import type { HomeAirSystem } from '../../../core/types/home';
 import { loadHomeAirSystems } from '../../../home/data/ServerUtil/airSystems';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 
 interface Params {
   /** "air", "orvane" or "newAir". */
@@ -28,14 +28,14 @@ declare module '../../../core/routes' {
 interface State {
   /** Undefined until the phone knows them. */
   gateways?: readonly HomeAirSystem[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** Gateways that the home gateway still has, but the server no longer has. */
   left?: readonly AirGateway[];
 }
 
 /** The home's air gateways of one kind. */
 export class AirSystemSetting extends Screen<State, Params> {
-  state: State = { gateways: this.own(readHome('homeAirSystem')?.airSystems), isUnread: false };
+  state: State = { gateways: this.own(readHome('homeAirSystem')?.airSystems), hasLoadFailed: false };
 
   protected override mounted(): void {
     this.on('update_gateway_info', () => void this.load());
@@ -48,9 +48,9 @@ export class AirSystemSetting extends Screen<State, Params> {
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const { gateways } = await loadHomeAirSystems();
-    this.setState(gateways ? { gateways: this.own(gateways) } : { isUnread: true });
+    this.setState(gateways ? { gateways: this.own(gateways) } : { hasLoadFailed: true });
     if (this.params.systemType !== AppGlobals.SYSTEM_AIR) return;
     const named = await climateGateway.gateways2.read();
     this.setState({ left: named?.filter(({ name }) => !this.isKnown(name)) });
@@ -79,7 +79,7 @@ export class AirSystemSetting extends Screen<State, Params> {
 
 const titles: Readonly<Record<string, MessageKey | undefined>> = { newAir: 'new_air_system', orvane: 'orvane' };
 
-function AirSystemSettingView({ screen: page, state: { isUnread } }: ViewProps<AirSystemSetting>) {
+function AirSystemSettingView({ screen: page, state: { hasLoadFailed } }: ViewProps<AirSystemSetting>) {
   const { t } = MessageCatalog;
   const { gateways } = page;
   return (
@@ -89,7 +89,7 @@ function AirSystemSettingView({ screen: page, state: { isUnread } }: ViewProps<A
           <Section>{gateways.map(gateway => <ListRow key={gateway.uid || gateway.name} title={gateway.name} onPress={() => page.open(gateway)} />)}</Section>
           {page.canAdd && <ListRow isPanel title={t('add_gateway')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.open()} />}
         </>
-      ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+      ) : hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} /> : <WaitingRows />}
     </Page>
   );
 }

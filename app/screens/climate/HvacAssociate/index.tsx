@@ -11,10 +11,10 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { isSameAirUnit } from '../../../home/climate/airUnits';
-import { type AssociatedUnit, indoorUnitName, type Keeper, keeperOf, keepersNow, readAssociatedUnits, saveAssociatedUnits } from '../../../home/climate/associatedUnits';
+import { type AssociatedUnit, type BindingStore, bindingStoreOf, bindingStores, indoorUnitName, readAssociatedUnits, saveAssociatedUnits } from '../../../home/climate/associatedUnits';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 
 interface Params {
   btAddr: string;
@@ -30,8 +30,8 @@ declare module '../../../core/routes' {
 
 interface State {
   driven: readonly AssociatedUnit[];
-  /** Keepers that have reported their units. Nothing is written to the others. */
-  told: readonly Keeper[];
+  /** Stores that have reported their units. Nothing is written to the others. */
+  stores: readonly BindingStore[];
   isReading: boolean;
   isSaving: boolean;
 }
@@ -41,7 +41,7 @@ const canBeDriven = ({ type, pid, cid }: AirUnit): boolean => type === 'iracc' |
 
 /** The air units of other makers that an air panel drives. */
 export class HvacAssociate extends Screen<State, Params> {
-  state: State = { driven: [], told: [], isReading: true, isSaving: false };
+  state: State = { driven: [], stores: [], isReading: true, isSaving: false };
   private bound: readonly AssociatedUnit[] = [];
 
   protected override mounted(): void {
@@ -55,24 +55,24 @@ export class HvacAssociate extends Screen<State, Params> {
     return [...listed, ...this.bound.filter(unit => !listed.some(known => isSameAirUnit(known, unit)))];
   }
 
-  get silent(): Keeper[] {
-    return keepersNow().filter(keeper => !this.state.told.includes(keeper));
+  get silent(): BindingStore[] {
+    return bindingStores().filter(store => !this.state.stores.includes(store));
   }
 
   async load(): Promise<void> {
     this.setState({ isReading: true });
     const asked = this.silent;
-    const answers = await Promise.all(asked.map(keeper => readAssociatedUnits(this.params.btAddr, keeper)));
+    const answers = await Promise.all(asked.map(store => readAssociatedUnits(this.params.btAddr, store)));
     const { known } = this;
     const units = answers.flatMap(answer => answer ?? []).map(unit => known.find(listed => isSameAirUnit(listed, unit)) ?? unit);
     this.bound = [...this.bound, ...units];
-    const { driven, told } = this.state;
-    this.setState({ driven: [...driven, ...units], told: [...told, ...asked.filter((_, place) => answers[place])], isReading: false });
+    const { driven, stores } = this.state;
+    this.setState({ driven: [...driven, ...units], stores: [...stores, ...asked.filter((_, index) => answers[index])], isReading: false });
   }
 
   choose(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
-    const airData = this.known.filter(unit => this.state.told.includes(keeperOf(unit)));
+    const airData = this.known.filter(unit => this.state.stores.includes(bindingStoreOf(unit)));
     const data = airData.filter(unit => this.state.driven.some(driven => isSameAirUnit(driven, unit)));
     this.navigation.navigate('OrvaneChooseAir', {
       airData, data, callback: chosen => this.setState({ driven: airData.filter(unit => chosen.includes(unit)) }),
@@ -82,7 +82,7 @@ export class HvacAssociate extends Screen<State, Params> {
   async done(): Promise<void> {
     if (!MeshUtil.authorityAdminOrUser()) return;
     this.setState({ isSaving: true });
-    const isSaved = await saveAssociatedUnits(this.params.btAddr, this.state.driven, this.state.told);
+    const isSaved = await saveAssociatedUnits(this.params.btAddr, this.state.driven, this.state.stores);
     if (!this.isMounted) return;
     this.setState({ isSaving: false });
     if (!isSaved) return void refuse('toast29');
@@ -91,9 +91,9 @@ export class HvacAssociate extends Screen<State, Params> {
   }
 }
 
-function HvacAssociateView({ screen: page, state: { driven, told, isReading, isSaving } }: ViewProps<HvacAssociate>) {
+function HvacAssociateView({ screen: page, state: { driven, stores, isReading, isSaving } }: ViewProps<HvacAssociate>) {
   const { t } = MessageCatalog;
-  const isKnown = !isReading && told.length > 0;
+  const isKnown = !isReading && stores.length > 0;
   return (
     <Page
       title={t('associate_third_party_air_conditioner')} scrolls
@@ -102,11 +102,11 @@ function HvacAssociateView({ screen: page, state: { driven, told, isReading, isS
       {isReading && <WaitingRows />}
       {isKnown && (
         <Inert when={isSaving}>
-          {driven.length > 0 && <Section>{driven.map((unit, place) => <ListRow key={place} title={indoorUnitName(unit)} />)}</Section>}
+          {driven.length > 0 && <Section>{driven.map((unit, index) => <ListRow key={index} title={indoorUnitName(unit)} />)}</Section>}
           <ListRow isPanel title={t('add_air_conditioner_unit')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.choose()} />
         </Inert>
       )}
-      {!isReading && page.silent.length > 0 && <RoomsUnread onRetry={() => void page.load()} />}
+      {!isReading && page.silent.length > 0 && <LoadFailed onRetry={() => void page.load()} />}
     </Page>
   );
 }

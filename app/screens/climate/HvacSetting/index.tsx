@@ -37,7 +37,7 @@ const titles: Record<Params['type'], MessageKey> = {
   airType: 'model_setting', bgLevel: 'backlight_brightness', compTemp: 'compensated_temperature', bgDuration: 'backlight_sleep',
 };
 const brightnesses = [35, 45, 55, 65, 75, 85];
-const compensations = Array.from({ length: 19 }, (_, place) => place - 9);
+const compensations = Array.from({ length: 19 }, (_, index) => index - 9);
 const seconds = [1, 10, 20, 30, 40, 50, 60];
 
 function choicesOf({ type, pid, cid }: Params): { values: readonly number[]; unit: string } {

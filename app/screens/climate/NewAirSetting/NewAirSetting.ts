@@ -111,9 +111,9 @@ export class NewAirSetting extends Screen<State, Params> {
     this.setState({ mode: onoff ? Number(mode) : OFF, windSpeed: Number(windSpeed), environmentTemperature: Number(environmentTemperature) });
   }
 
-  private showSample(place: number): void {
-    const { environmentTemperature, ...quality } = samples[place];
+  private showSample(index: number): void {
+    const { environmentTemperature, ...quality } = samples[index];
     this.setState({ environmentTemperature, quality });
-    this.after('sample', SAMPLE_MS, () => this.showSample((place + 1) % samples.length));
+    this.after('sample', SAMPLE_MS, () => this.showSample((index + 1) % samples.length));
   }
 }

@@ -17,7 +17,7 @@ const unit = (id: number, name: string, type = 'iracc') => ({ id, name, type }) 
 test('an Orvane panel drives any number of units, and keeps those that the gateway doesn\'t list right now', async () => {
   const units = jest.spyOn(climateGateway, 'units').mockResolvedValueOnce(undefined).mockResolvedValue([unit(10, 'Study'), unit(3, ''), unit(2, 'Panel', 'ovd8')]);
   const { page, answers, tap } = await open({ data: [{ id: 7, name: 'Attic' }] });
-  expect([page.state.isUnread, answers]).toEqual([true, []]);
+  expect([page.state.hasLoadFailed, answers]).toEqual([true, []]);
   await page.load();
   expect(page.state.rows!.map(({ name }) => name)).toEqual(['3', 'Attic', 'Study']);
   tap('Study');

@@ -9,7 +9,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { indoorUnitName } from '../../../home/climate/associatedUnits';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 
 type Row = Pick<AirUnit, 'id' | 'name'> & Partial<Pick<AirUnit, 'type' | 'airIndex'>>;
 
@@ -34,21 +34,21 @@ interface State {
   /** Undefined until they are known. */
   rows?: readonly Row[];
   chosen: readonly Row[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
 }
 
 /** The air units that a panel on the wall drives. */
 export class OrvaneChooseAir extends Screen<State, Params> {
-  state: State = { rows: this.params.airData?.filter(({ visible }) => visible), chosen: this.params.data, isUnread: false };
+  state: State = { rows: this.params.airData?.filter(({ visible }) => visible), chosen: this.params.data, hasLoadFailed: false };
 
   protected override mounted(): void {
     if (!this.params.airData) void this.load();
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const units = await climateGateway.units();
-    if (!units) return this.setState({ isUnread: true });
+    if (!units) return this.setState({ hasLoadFailed: true });
     const { data } = this.params;
     const others = units.filter(({ id, type }) => type !== 'ovd8' && !data.some(chosen => Number(chosen.id) === id));
     // Chosen units stay in the list even if the gateway doesn't report them now.
@@ -66,7 +66,7 @@ export class OrvaneChooseAir extends Screen<State, Params> {
   }
 }
 
-function OrvaneChooseAirView({ screen: page, state: { rows, chosen, isUnread } }: ViewProps<OrvaneChooseAir>) {
+function OrvaneChooseAirView({ screen: page, state: { rows, chosen, hasLoadFailed } }: ViewProps<OrvaneChooseAir>) {
   const { t } = MessageCatalog;
   const close = () => page.navigation.goBack();
   return (
@@ -79,7 +79,7 @@ function OrvaneChooseAirView({ screen: page, state: { rows, chosen, isUnread } }
           empty={<EmptyState />}
           renderRow={row => <ListRow title={indoorUnitName(row)} checked={chosen.includes(row)} onPress={() => page.choose(row)} />}
         />
-      ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+      ) : hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} /> : <WaitingRows />}
     </Page>
   );
 }

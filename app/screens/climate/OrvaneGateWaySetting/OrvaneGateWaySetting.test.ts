@@ -78,7 +78,7 @@ test('an Orvane panel can\'t be saved or deleted while the home gateway doesn\'t
   isSilent = true;
   const { page, answers } = await openPanel(attic);
   await page.done();
-  expect(page.state.isUnread).toBe(true);
+  expect(page.state.hasLoadFailed).toBe(true);
   isSilent = false;
   await page.load();
   isSilent = true;

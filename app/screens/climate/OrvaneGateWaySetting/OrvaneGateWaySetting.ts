@@ -29,7 +29,7 @@ interface State {
   port: string;
   /** The panels, with the changes made on their own pages. Undefined until the home gateway has reported them. */
   panels?: readonly AirUnitName[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   isBusy: boolean;
 }
 
@@ -39,7 +39,7 @@ type Edit = (panels: readonly AirUnitName[]) => AirUnitName[];
 export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
   state: State = {
     name: this.params.item?.name ?? '', ip: this.params.item?.gatewayIp ?? '', port: this.params.item?.port ?? '',
-    panels: this.params.item ? undefined : [], isUnread: false, isBusy: false,
+    panels: this.params.item ? undefined : [], hasLoadFailed: false, isBusy: false,
   };
 
   /** Id of the server's record. For a new gateway, "Done" creates the record. */
@@ -56,15 +56,15 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
 
   private async loadAddress(): Promise<void> {
     const { ip, port } = this.state;
-    const told = await climateGateway.orvaneAddress();
+    const reported = await climateGateway.orvaneAddress();
     // Keeps what the user has changed meanwhile, and an address that the home gateway hasn't received yet.
-    if (told?.ip && this.state.ip === ip && this.state.port === port) this.setState({ ip: told.ip, port: told.port });
+    if (reported?.ip && this.state.ip === ip && this.state.port === port) this.setState({ ip: reported.ip, port: reported.port });
   }
 
   async loadPanels(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const panels = await climateGateway.panels.read();
-    this.setState(panels ? { panels: this.edited(panels) } : { isUnread: true });
+    this.setState(panels ? { panels: this.edited(panels) } : { hasLoadFailed: true });
   }
 
   private readonly edited: Edit = panels => this.edits.reduce((list, edit) => edit(list), [...panels]);

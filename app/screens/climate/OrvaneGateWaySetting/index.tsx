@@ -4,11 +4,11 @@ import { Section } from '../../../components/Section';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { GatewayField, GatewayPage } from '../GatewayPage';
 import { OrvaneGateWaySetting } from './OrvaneGateWaySetting';
 
-function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, isUnread } }: ViewProps<OrvaneGateWaySetting>) {
+function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, hasLoadFailed } }: ViewProps<OrvaneGateWaySetting>) {
   const { t } = MessageCatalog;
   const { item } = page.params;
   return (
@@ -22,7 +22,7 @@ function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, isU
           <Section title={t('air_switch')}>{panels.map(panel => <ListRow key={panel.id} title={panel.name} onPress={() => page.openPanel(panel)} />)}</Section>
           <ListRow isPanel title={t('add_switch')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.openPanel()} />
         </>
-      ) : isUnread ? <RoomsUnread onRetry={() => void page.loadPanels()} /> : <WaitingRows count={2} />}
+      ) : hasLoadFailed ? <LoadFailed onRetry={() => void page.loadPanels()} /> : <WaitingRows count={2} />}
     </GatewayPage>
   );
 }

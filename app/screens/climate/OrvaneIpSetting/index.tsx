@@ -39,11 +39,11 @@ export class OrvaneIpSetting extends GatewayScreen<State, Params> {
 
   private async load(): Promise<void> {
     const { ip, port } = this.state;
-    const told = await climateGateway.orvaneAddress();
+    const reported = await climateGateway.orvaneAddress();
     if (!this.isMounted) return;
-    this.setState({ isOnline: !!told?.status });
+    this.setState({ isOnline: !!reported?.status });
     // What the user has typed meanwhile stays.
-    if (told?.ip && this.state.ip === ip && this.state.port === port) this.show({ ip: told.ip, port: told.port });
+    if (reported?.ip && this.state.ip === ip && this.state.port === port) this.show({ ip: reported.ip, port: reported.port });
   }
 
   show(change: Partial<Address>): void {

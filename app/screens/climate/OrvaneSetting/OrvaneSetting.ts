@@ -26,7 +26,7 @@ interface State {
   deviceId: string;
   /** Units that the panel controls. Undefined until the home gateway has reported them. */
   units?: readonly Pick<AirUnit, 'id' | 'name'>[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   isBusy: boolean;
 }
 
@@ -36,7 +36,8 @@ const isOfPanel = (id: number) => (entry: AirBinding) => entry.type === 'ovd8' &
 /** One Orvane panel: its name, its number, and the air units that it drives. */
 export class OrvaneSetting extends GatewayScreen<State, Params> {
   state: State = {
-    name: this.params.item?.name ?? '', deviceId: String(this.params.item?.id ?? ''), units: this.params.item ? undefined : [], isUnread: false, isBusy: false,
+    name: this.params.item?.name ?? '', deviceId: String(this.params.item?.id ?? ''), units: this.params.item ? undefined : [],
+    hasLoadFailed: false, isBusy: false,
   };
 
   protected override mounted(): void {
@@ -47,9 +48,9 @@ export class OrvaneSetting extends GatewayScreen<State, Params> {
   async load(): Promise<void> {
     const { item } = this.params;
     if (!item) return;
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const [bindings, names] = await Promise.all([climateGateway.bindings.read(), climateGateway.names.read()]);
-    if (!bindings) return this.setState({ isUnread: true });
+    if (!bindings) return this.setState({ hasLoadFailed: true });
     const driven = bindings.find(isOfPanel(item.id))?.iraccIndex ?? [];
     this.setState({ units: driven.map(id => ({ id, name: names?.find(unit => unit.id === id)?.name || String(id) })) });
   }

@@ -4,11 +4,11 @@ import { Section } from '../../../components/Section';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { GatewayField, GatewayPage } from '../GatewayPage';
 import { OrvaneSetting } from './OrvaneSetting';
 
-function OrvaneSettingView({ screen: page, state: { name, deviceId, units, isUnread } }: ViewProps<OrvaneSetting>) {
+function OrvaneSettingView({ screen: page, state: { name, deviceId, units, hasLoadFailed } }: ViewProps<OrvaneSetting>) {
   const { t } = MessageCatalog;
   const { item } = page.params;
   return (
@@ -22,7 +22,7 @@ function OrvaneSettingView({ screen: page, state: { name, deviceId, units, isUnr
           <Section>{units.map(unit => <ListRow key={unit.id} title={unit.name} />)}</Section>
           <ListRow isPanel title={t('add_trigger_action')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.chooseUnits()} />
         </>
-      ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows count={2} />}
+      ) : hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} /> : <WaitingRows count={2} />}
     </GatewayPage>
   );
 }

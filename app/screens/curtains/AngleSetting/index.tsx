@@ -64,7 +64,7 @@ export class AngleSetting extends SettingScreen<Angle, Params> {
 }
 
 function AngleSettingView({ screen: page, state: { value } }: ViewProps<AngleSetting>) {
-  const choices = page.offers.map((degrees, place) => ({ value: degrees, name: place === 0 ? t('default') : `${degrees}°` }));
+  const choices = page.offers.map((degrees, index) => ({ value: degrees, name: index === 0 ? t('default') : `${degrees}°` }));
   return (
     <SettingPage page={page} title={t('default_angle')}>
       <Choices choices={choices} chosen={value?.offered} onChoose={degrees => page.choose(degrees)} />

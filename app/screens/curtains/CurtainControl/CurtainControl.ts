@@ -46,7 +46,7 @@ export class CurtainControl extends Screen<State, CurtainControlParams> {
 
   protected override mounted(): void {
     if (!this.isLive) return;
-    this.endWith(watchUnits(() => this.follow()));
+    this.addCleanup(watchUnits(() => this.follow()));
     this.closeWithDevice(this.params.item.controlId);
     if (isDemo()) MeshUtil.getAllDevices('CurtainControl');
     this.follow();

@@ -6,7 +6,7 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, type Choice, type Kind } from '../../choice/rooms';
-import type { Place } from '../../choice/targets';
+import type { RoomOrGroup } from '../../choice/targets';
 
 interface SyncCurtainSettingParams {
   /** The shutter that is calibrated already. */
@@ -25,7 +25,7 @@ declare module '../../../core/routes' {
 export class SyncCurtainSetting extends DeviceChoice<SyncCurtainSettingParams> {
   override readonly kinds: readonly Kind[] = ['curtain'];
 
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return super.arrange(rooms).filter(({ groupId }) => groupId !== AppGlobals.LIGHT_GROUP_NUM);
   }
 

@@ -1,17 +1,17 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import type { UnitView } from '../../../core/types/mesh';
-import { forgetDevices, leaveMesh } from '../../../home/configuration/batchRemoval';
+import { deleteDeviceRecords, removeFromMesh } from '../../../home/configuration/batchRemoval';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { isOnCloud } from '../../../mesh/road/road';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, NO_ROOM, nearFirst, type Choice, type Kind } from '../../choice/rooms';
-import { unreachedUnits, type Place, type Target, type UnitTarget } from '../../choice/targets';
+import { unreachedUnits, type RoomOrGroup, type Target, type UnitTarget } from '../../choice/targets';
 import { Page2Demo } from '../../lights/demoHome';
 
 interface DeleteDevicesParams {
@@ -45,7 +45,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
     this.on('delete_device', address => this.state.run?.acceptLate(address));
   }
 
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     const loose = { groupId: NO_ROOM, name: MessageCatalog.t('devices_no_rooms'), sort: -1 };
     return nearFirst(isDemo() ? rooms : [...rooms, loose]);
   }
@@ -62,29 +62,29 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
     this.setState({ isBusy: false });
     if (!this.chosenUnits.length) return void refuse('toast9');
     // The phone may have lost the mesh since the page was opened, and then every device looks as if it were gone.
-    if (isDemo() || (isJoined() && (!isOnCloud() || refuse('remote_control_tips3')))) this.isAsking.set(true);
+    if (isDemo() || (requireMesh() && (!isOnCloud() || refuse('remote_control_tips3')))) this.isAsking.set(true);
   }
 
   async delete(): Promise<void> {
     this.isAsking.set(false);
     if (isDemo()) return this.deleteFromDemo();
     // Without the mesh, the devices would only be removed from the records.
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (!requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
     const { devices } = this;
     const answering = devices.filter(canAnswer);
     const others = devices.filter(device => !answering.includes(device)).map(({ controlId }) => controlId);
     this.setState({ isBusy: true });
-    let refusal = others.length ? await forgetDevices(others) : undefined;
+    let refusal = others.length ? await deleteDeviceRecords(others) : undefined;
     if (refusal) {
       toastShort(refusal);
       return this.setState({ isBusy: false });
     }
     if (!this.isMounted) return;
     if (!answering.length) toastShort(MessageCatalog.t('toast28'));
-    this.give(answering, {
-      ...leaveMesh(answering),
+    this.startRun(answering, {
+      ...removeFromMesh(answering),
       accepted: async gone => {
-        refusal = await forgetDevices(gone.map(({ controlId }) => controlId));
+        refusal = await deleteDeviceRecords(gone.map(({ controlId }) => controlId));
         // They have left the mesh, but not the lists.
         if (refusal) MeshUtil.getAllDevices('DeleteDevices');
       },

@@ -51,7 +51,7 @@ export function ReferenceListView<Reference extends Row>({ screen: page, state: 
       {!references ? <WaitingRows /> : (
         <LongSection
           // Several commands of one button may reach the same device.
-          items={references.map((reference, place) => ({ reference, place }))}
+          items={references.map((reference, index) => ({ reference, place: index }))}
           keyOf={({ place }) => String(place)}
           nameOf={({ reference }) => page.nameOf(reference)}
           empty={<EmptyState />}

@@ -38,7 +38,7 @@ export class DeviceOperationalStatus extends Screen<{ currentTime?: string }, Pa
   protected override mounted(): void {
     this.closeWithDevice(this.params.btAddr);
     // The event doesn't contain the sender's address.
-    this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute }) => {
+    this.addCleanup(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute }) => {
       this.setState({ currentTime: `${year}-${month}-${day} ${hour}:${String(minute).padStart(2, '0')}` });
     }));
     this.askTime();

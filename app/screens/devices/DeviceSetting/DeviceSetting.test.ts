@@ -112,16 +112,16 @@ test('an invalid name keeps the page open, and a previewed range is undone on th
 
 test('each unit has a state and a room of its own', async () => {
   await open(DIMMER, { updateIndex: 1 });
-  expect(page.subject.standing()).toMatchObject({ onOff: true, roomId: 2 });
+  expect(page.subject.currentState()).toMatchObject({ onOff: true, roomId: 2 });
   close();
   await open(DIMMER);
-  expect(page.subject.standing()).toMatchObject({ onOff: false, roomId: 1 });
+  expect(page.subject.currentState()).toMatchObject({ onOff: false, roomId: 1 });
 });
 
 test('a desk lamp is set as a whole', async () => {
   const updateIndex = AppGlobals.UNIT_MASK_ALL;
   await open({ pid: 197, cid, isLevel: true }, { updateIndex });
-  expect(page.subject.standing()).toMatchObject({ onOff: true, roomId: 1 });
+  expect(page.subject.currentState()).toMatchObject({ onOff: true, roomId: 1 });
   bridge.report('onLightnessRangeChanged', { ...source, min: 0, max: 65535 });
   await pass();
   page.preview.release('max', 50);

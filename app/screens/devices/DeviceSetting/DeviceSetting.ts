@@ -63,7 +63,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
     this.lamp.ask();
     const { isGroup, controlId } = this.subject.target;
-    if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.leaveDeleted());
+    if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.closeAsDeleted());
     this.closeWithDevice(controlId);
     this.firmware.follow(version => void (this.version = version));
     void this.firmware.check();
@@ -71,7 +71,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
 
   protected override focused(): void {
     // The wiring is changed on its own page, and not every lamp has one.
-    if (this.lamp.has.wiring) void this.lamp.look(['wiring']);
+    if (this.lamp.has.wiring) void this.lamp.probe(['wiring']);
   }
 
   protected override blurred(): void {

@@ -13,7 +13,7 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { driverProduct, outputCurrent, pinAssignment } from '../../../mesh/frames/lamps';
 import { PowerUpType } from '../../../mesh/frames/powerUp';
 import { ANSWER_VALUE } from '../../../mesh/frames/setting';
-import { LiveSettings, toldBy } from '../../LiveSettings';
+import { LiveSettings, readOnlySetting } from '../../LiveSettings';
 import { powerOn, powerOnText, readPowerOn, type PowerOn } from '../powerOn';
 import type { Wiring } from '../wiring';
 import type { Subject } from './Subject';
@@ -49,19 +49,19 @@ export class LampSettings extends LiveSettings<Told> {
     const btAddr = String(target.controlId);
     const unit = { controlId: btAddr, index: target.index };
     super(page, btAddr, {
-      model: toldBy(async () => {
-        const told = await ask(btAddr, driverProduct);
+      model: readOnlySetting(async () => {
+        const reported = await ask(btAddr, driverProduct);
         // Another phone has changed the model, and this one wasn't notified.
-        if (told?.pid && told.pid !== subject.unit?.pid) MeshUtil.pingSingleDevice(btAddr);
+        if (reported?.pid && reported.pid !== subject.unit?.pid) MeshUtil.pingSingleDevice(btAddr);
         // In the virtual experience, a model may never have been chosen.
-        return told && { pid: told.pid || this.driver.pid };
+        return reported && { pid: reported.pid || this.driver.pid };
       }),
-      current: toldBy(() => ask(btAddr, outputCurrent)),
-      range: toldBy(() => readRange(unit, this.driver, this.values.get().current?.current ?? 0)),
-      fade: toldBy(() => (target.isGroup ? readGroupFade(target.controlId) : readFade(unit))),
-      powerOn: toldBy(() => readPowerUp(unit)),
-      wiring: toldBy(() => ask(btAddr, pinAssignment)),
-      power: toldBy(() => readPower({ ...unit, index: subject.unit?.index ?? 0 })),
+      current: readOnlySetting(() => ask(btAddr, outputCurrent)),
+      range: readOnlySetting(() => readRange(unit, this.driver, this.values.get().current?.current ?? 0)),
+      fade: readOnlySetting(() => (target.isGroup ? readGroupFade(target.controlId) : readFade(unit))),
+      powerOn: readOnlySetting(() => readPowerUp(unit)),
+      wiring: readOnlySetting(() => ask(btAddr, pinAssignment)),
+      power: readOnlySetting(() => readPower({ ...unit, index: subject.unit?.index ?? 0 })),
     });
   }
 
@@ -73,8 +73,8 @@ export class LampSettings extends LiveSettings<Told> {
   }
 
   get has() {
-    const { subject: { target: { isGroup, index }, kind, opened, standing }, driver: { pid, cid } } = this;
-    const { isLevel, isCtl } = standing();
+    const { subject: { target: { isGroup, index }, kind, opened, currentState }, driver: { pid, cid } } = this;
+    const { isLevel, isCtl } = currentState();
     const isLight = kind === AppGlobals.LIGHT_TYPE;
     const isLamp = !isGroup && isLight;
     const range = (end: keyof Range) => !isGroup && isLevel && end;
@@ -121,8 +121,8 @@ export class LampSettings extends LiveSettings<Told> {
     this.ask();
   }
 
-  override told<Name extends keyof Told>(name: Name, value: Told[Name]): void {
-    super.told(name, value);
+  override received<Name extends keyof Told>(name: Name, value: Told[Name]): void {
+    super.received(name, value);
     // The range is relative to the driver's output current, so it is read after that.
     if (name === 'current' && !this.values.get().range) this.load(['range']);
   }

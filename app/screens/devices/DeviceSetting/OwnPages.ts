@@ -20,7 +20,7 @@ export class OwnPages {
     const { fade } = lamp.values.get();
     if (!fade || !MeshUtil.authorityAdminOrUser()) return;
     const title = MessageCatalog.t('switch_light_time');
-    this.navigation.navigate('EditTime', { title, transitionTime: fade.ms, tag: 'DeviceSetting', ...target, callback: (ms: number) => lamp.told('fade', { ms }) });
+    this.navigation.navigate('EditTime', { title, transitionTime: fade.ms, tag: 'DeviceSetting', ...target, callback: (ms: number) => lamp.received('fade', { ms }) });
   }
 
   model(): void {
@@ -38,7 +38,7 @@ export class OwnPages {
     const { lamp } = this;
     const { range } = lamp.values.get();
     if (!range || !MeshUtil.authorityAdminOrUser()) return;
-    const callback = (current: number) => lamp.told('current', { current });
+    const callback = (current: number) => lamp.received('current', { current });
     this.navigation.navigate('CurrentSelect', { ...this.unit, minBrightness: range.min, maxBrightness: range.max, callback });
   }
 
@@ -47,7 +47,7 @@ export class OwnPages {
     const { powerOn } = lamp.values.get();
     if (!powerOn || !MeshUtil.authorityAdminOrUser()) return;
     const callback = (chosen: { powerActionType: number; powerActionTypeTxt: string }) =>
-      lamp.told('powerOn', { type: chosen.powerActionType, text: chosen.powerActionTypeTxt });
+      lamp.received('powerOn', { type: chosen.powerActionType, text: chosen.powerActionTypeTxt });
     this.navigation.navigate('PowerAction', { type: 'powerAction', ...this.unit, name: this.named(), powerActionType: powerOn.type, callback });
   }
 
@@ -55,7 +55,7 @@ export class OwnPages {
     const { lamp } = this;
     const { power } = lamp.values.get();
     if (!power || !MeshUtil.authorityAdminOrUser()) return;
-    const callback = ({ powerTxt }: { powerTxt: string }) => lamp.told('power', { watts: Number(powerTxt) });
+    const callback = ({ powerTxt }: { powerTxt: string }) => lamp.received('power', { watts: Number(powerTxt) });
     this.navigation.navigate('PowerAction', { type: 'power', ...this.unit, index: this.subject.unit?.index ?? 0, name: this.named(), powerTxt: power.watts, callback });
   }
 

@@ -1,7 +1,7 @@
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { observable } from '../../../core/observable';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { unitNow, type Standing } from '../../../mesh/devices/unitStates';
+import { unitNow, type OnOffLevel } from '../../../mesh/devices/unitStates';
 import { levelTile } from '../../lights/tiles/control';
 import type { LampSettings, Range } from './LampSettings';
 import type { Subject } from './Subject';
@@ -13,8 +13,8 @@ export class RangePreview {
   /** The user's new range, and the reported one (`of`) that it is based on. */
   readonly chosen = observable<{ of?: Range; range?: Range }>({});
   /** The lamp's state before it was set to the full range. */
-  private before?: Standing;
-  private readonly isHere = stillHere();
+  private before?: OnOffLevel;
+  private readonly isSameMesh = sameMeshCheck();
 
   constructor(private readonly subject: Subject, private readonly lamp: LampSettings) {}
 
@@ -72,7 +72,7 @@ export class RangePreview {
     const { unit } = this.subject;
     const { range } = this.lamp.values.get();
     this.before = undefined;
-    if (!before || !range || !unit || !this.isHere()) return;
+    if (!before || !range || !unit || !this.isSameMesh()) return;
     this.write(range);
     // Unless the user has switched it off since.
     if (unitNow(unit).onOff) levelTile(this.told!, before.onOff ? before.level : 0, 1);

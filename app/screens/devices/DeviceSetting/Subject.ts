@@ -3,7 +3,7 @@ import type { UnitState } from '../../../core/types/mesh';
 import { readVersion } from '../../../home/data/newerFirmware';
 import { baseRoom, roomKindOf, type RoomKind } from '../../../home/lists/roomLists';
 import { unitsAt, unitsNow } from '../../../mesh/devices/units';
-import { groupNow, together, unitNow } from '../../../mesh/devices/unitStates';
+import { combinedState, groupNow, unitNow } from '../../../mesh/devices/unitStates';
 
 export interface DeviceSettingParams {
   /** A unit's address, or a group's id. */
@@ -62,9 +62,9 @@ export class Subject {
   }
 
   /** What depends on the state of the units, for `useUnits`. */
-  readonly standing = () => {
+  readonly currentState = () => {
     const { units, unit, target } = this;
-    const { onOff } = target.isGroup ? groupNow(target.controlId) : together(units.map(unitNow));
+    const { onOff } = target.isGroup ? groupNow(target.controlId) : combinedState(units.map(unitNow));
     const isLevel = this.kind !== AppGlobals.CURTAIN_TYPE && units.some(one => one.isLevel);
     return { onOff, isLevel, isCtl: units.some(({ isCtl }) => isCtl), pid: unit?.pid, roomId: this.roomId };
   };

@@ -24,7 +24,7 @@ const helpLines = ['device_setting_tips1', 'device_setting_tips2', 'device_setti
 
 const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) => {
   const { subject, lamp, pages, canMove } = page;
-  const { onOff } = useUnits(subject.standing, undefined);
+  const { onOff } = useUnits(subject.currentState, undefined);
   useObservable(lamp.values);
   const { has } = lamp;
   const { target } = subject;

@@ -18,9 +18,9 @@ export class LightModel extends SettingScreen<Model, Extract<ParamsOf<'ModelSele
 
   protected async read(): Promise<Model | undefined> {
     this.wiring = ask(this.btAddr, pinAssignment);
-    const told = await ask(this.btAddr, driverProduct);
+    const reported = await ask(this.btAddr, driverProduct);
     // In the virtual experience, only a model that was chosen there is known.
-    return told && { pid: told.pid || this.params.model };
+    return reported && { pid: reported.pid || this.params.model };
   }
 
   protected async write(model: Model): Promise<boolean> {

@@ -29,8 +29,8 @@ interface Output {
 /** The output of a driver that a light is connected to. */
 export class PinSetting extends SettingScreen<Output, PinSettingParams> {
   protected async read(): Promise<Output | undefined> {
-    const told = await ask(this.btAddr, pinAssignment);
-    return told && { ...told, choice: wiringChoice(told.wiring, this.params.wire) };
+    const reported = await ask(this.btAddr, pinAssignment);
+    return reported && { ...reported, choice: wiringChoice(reported.wiring, this.params.wire) };
   }
 
   private pinsFor = ({ wiring, choice }: Output): number[] => rewired(wiring, this.params.wire, choice);

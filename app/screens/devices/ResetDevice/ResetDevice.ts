@@ -25,7 +25,7 @@ export class ResetDevice extends Screen<State> {
   private hasLeftMesh = false;
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onScanData', text => text !== SCANNER_CLOSED && this.take(text)));
+    this.addCleanup(QxBleApi.on('onScanData', text => text !== SCANNER_CLOSED && this.take(text)));
   }
 
   protected override unmounted(): void {

@@ -1,4 +1,4 @@
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../../core/conditions';
 import { observable } from '../../../core/observable';
 import { knowPosition } from '../../../home/data/findPosition';
 import { readRhythm } from '../../../home/data/readRhythm';
@@ -50,7 +50,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   /** The rhythm of the lamps, apart from what is being tried on them here. */
   private kept?: Rhythm;
   private isTried = false;
-  private readonly isHere = stillHere();
+  private readonly isSameMesh = sameMeshCheck();
 
   protected override mounted(): void {
     super.mounted();
@@ -71,8 +71,8 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
       const isTaken = reply.status === ANSWER_ACCEPTED && speaksFor(target.index, reply.unitIndex) && senderAddress(reply) === target.controlId;
       if (isTaken && !this.isPending('ownAnswers')) this.after('setElsewhere', SETTLED_MS, () => void this.readAgain());
     };
-    this.endWith(QxBleApi.on('onDynamicStatus', hear));
-    this.endWith(QxBleApi.on('onAstroRegStatus', hear));
+    this.addCleanup(QxBleApi.on('onDynamicStatus', hear));
+    this.addCleanup(QxBleApi.on('onAstroRegStatus', hear));
   }
 
   /** Reads the rhythm again. The user's changes are kept. */
@@ -101,7 +101,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     const sunTimes = await readSunTimes();
     if (!sunTimes || !this.isMounted) return undefined;
     this.expectAnswers();
-    return (await this.sender.give(rhythm, sunTimes)) && this.isHere();
+    return (await this.sender.give(rhythm, sunTimes)) && this.isSameMesh();
   }
 
   protected override accepted(rhythm: Rhythm): void {
@@ -142,7 +142,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   async test(): Promise<void> {
     const { loopTest, state: { value } } = this;
     const isRunning = () => loopTest.progress.get() !== undefined;
-    if (!value || isRunning() || !MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
+    if (!value || isRunning() || !MeshUtil.authorityAdminOrUser() || !this.requireReachable()) return;
     const sunTimes = await readSunTimes();
     if (!sunTimes || !this.isMounted || isRunning()) return;
     this.expectAnswers();
@@ -165,7 +165,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   /** Restores the lamps, unless they are just getting the new rhythm. Another home may have a group with the same number. */
   protected override unmounted(): void {
     const { kept, state: { isSaving, value } } = this;
-    if (!this.isHere()) return;
+    if (!this.isSameMesh()) return;
     this.loopTest.end();
     this.preview.end(isSaving ? value : kept);
     if (this.isTried && !isSaving && kept && hasPosition()) this.sender.send(kept, sunTimesOfYear());

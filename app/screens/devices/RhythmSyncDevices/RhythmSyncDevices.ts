@@ -9,8 +9,8 @@ import { answers } from '../../../mesh/control/sendToAll';
 import type { DayNode } from '../../../mesh/day/nodes';
 import { changeDemoHome } from '../../choice/demoHome';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import { closed, groupChoices, loneChoices, type Choice } from '../../choice/rooms';
-import type { Place } from '../../choice/targets';
+import { withoutMembers, groupChoices, ungroupedChoices, type Choice } from '../../choice/rooms';
+import type { RoomOrGroup } from '../../choice/targets';
 
 type SunTime = 'sunRiseTime1' | 'sunSetTime1' | 'sunRiseTime2' | 'sunSetTime2' | 'sunRiseTime3' | 'sunSetTime3';
 
@@ -33,9 +33,9 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
   override readonly title = 'rhythm_model_sync';
   override readonly failure = 'sync_fail';
 
-  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
+  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice[] {
     const lamps = units.filter(unit => unit.isCtl);
-    return [...groupChoices(lamps, groups).map(closed), ...loneChoices(lamps, groups)];
+    return [...groupChoices(lamps, groups).map(withoutMembers), ...ungroupedChoices(lamps, groups)];
   }
 
   protected override confirmed(): void {
@@ -59,7 +59,7 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
     const given = { isOn: isCircle, nodes: data };
     if (groupIds.length) recordGroups(given, groupIds);
 
-    this.give(targets.filter(target => !target.isGroup), {
+    this.startRun(targets.filter(target => !target.isGroup), {
       send({ controlId, index }) {
         MeshUtil.rhythmSet(controlId, index, ...rhythm);
         if (isCircle) MeshUtil.astroRegSet(controlId, index, astroList);

@@ -36,18 +36,18 @@ export class STNFCSetting extends Screen<State> {
   state: State = { current: '0' };
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onTagDiscoveryCompleted', found => {
+    this.addCleanup(QxBleApi.on('onTagDiscoveryCompleted', found => {
       log('STNFCSettingonTagDiscoveryCompleted', found);
       if (found.status === 0) return;
       this.setState({ waitsTo: undefined });
       if (found.status === 1) toastLong(MessageCatalog.t('nfc_tips5'));
       else if (found.status === 2) toastLong(found.error);
     }));
-    this.endWith(QxBleApi.on('onReadCurrentPwmConfiguration', told => {
+    this.addCleanup(QxBleApi.on('onReadCurrentPwmConfiguration', told => {
       log('STNFCSettingonReadCurrentPwmConfiguration', told);
       if (this.ended(told.status, 'nfc_tips3')) this.setState({ current: String(currentOf(told.pwm1DutyCycle)) });
     }));
-    this.endWith(QxBleApi.on('onWritePwmConfiguration', told => {
+    this.addCleanup(QxBleApi.on('onWritePwmConfiguration', told => {
       log('STNFCSettingonWritePwmConfiguration', told);
       this.ended(told.status, 'nfc_tips4');
     }));

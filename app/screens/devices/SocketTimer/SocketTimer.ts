@@ -1,4 +1,4 @@
-import { awaited } from '../../../core/feedback';
+import { withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -22,7 +22,7 @@ interface State {
   turned?: DeviceTimer;
 }
 
-const AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 
 /** The timers that a socket stores. After each change, whichever phone made it, the device reports all of them again. */
 export class SocketTimer extends Screen<State, SocketTimerParams> {
@@ -30,14 +30,14 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
 
   protected override mounted(): void {
     this.closeWithDevice(this.params.controlId);
-    this.endWith(followSlots(this.params.controlId, slots => this.setState({ slots })));
+    this.addCleanup(followSlots(this.params.controlId, slots => this.setState({ slots })));
     this.read();
   }
 
   private read(): void {
     const { controlId, unitIndex } = this.params;
     MeshTimerUtil.getDeviceTimers(controlId, unitIndex);
-    this.after('reading', AGAIN_MS, () => {
+    this.after('reading', RETRY_MS, () => {
       if (!this.state.slots.every(Boolean)) this.read();
     });
   }
@@ -51,11 +51,11 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
 
   async turn(timer: DeviceTimer): Promise<void> {
     const { controlId, unitIndex } = this.params;
-    if (this.state.turned || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(controlId)) return;
+    if (this.state.turned || !MeshUtil.authorityAdminOrUser() || !MeshUtil.requireReachable(controlId)) return;
     const isEnabled = !timer.isEnabled;
     this.setState({ turned: { ...timer, isEnabled } });
     const say = () => MeshTimerUtil.onOffDeviceTimer(controlId, unitIndex, timer.id, isEnabled);
-    const isTaken = await awaited(confirmSlot(controlId, unitIndex, timer.id, say, now => now?.isEnabled === isEnabled));
+    const isTaken = await withProgress(confirmSlot(controlId, unitIndex, timer.id, say, now => now?.isEnabled === isEnabled));
     this.setState({ turned: undefined });
     if (!isTaken && this.isMounted) refuse('toast29');
   }

@@ -9,7 +9,7 @@ import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { controllerVersion } from '../../../mesh/frames/panels';
 import { panelLocation } from '../../../mesh/frames/partnerDevices';
-import { takeRoad } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/road/road';
 import { position } from '../../../platform/position';
 import { openSetting } from '../../setting.fixture';
 import { deviceRows, workRows } from './rows';
@@ -58,19 +58,19 @@ test('reports of other devices are ignored, and a device that wakes up counts as
   };
   await answer(controllerVersion.answer({ text: [50] }), other);
   await tellBattery(other);
-  expect([page.told.values.get(), page.may('online'), toast()]).toEqual([{}, false, 'Device is offline']);
+  expect([page.settings.values.get(), page.may('online'), toast()]).toEqual([{}, false, 'Device is offline']);
   await answer(controllerVersion.answer({ text: [49, 46, 52] }));
   await tellBattery(LAMP_BYTES);
-  expect(page.told.values.get()).toEqual({ controller: { version: '1.4' }, battery: { batteryPercent: 60 } });
+  expect(page.settings.values.get()).toEqual({ controller: { version: '1.4' }, battery: { batteryPercent: 60 } });
   bridge.report('onLowPowerDeviceFound', { btAddr: LAMP, appid: 61904, verMajor: 3, verMinor: 1 });
   expect([page.may('online'), page.state.version]).toEqual([true, '61904 3.1']);
   // A new battery has woken the device. The report may lack its address.
   await tellBattery([], 100);
-  expect(page.told.values.get().battery).toEqual({ batteryPercent: 100 });
+  expect(page.settings.values.get().battery).toEqual({ batteryPercent: 100 });
   // Its controller has got new firmware on a page above.
   page.focus();
   await answer(controllerVersion.answer({ text: [49, 46, 53] }));
-  expect(page.told.values.get().controller).toEqual({ version: '1.5' });
+  expect(page.settings.values.get().controller).toEqual({ version: '1.5' });
   page.unmount();
 });
 
@@ -110,7 +110,7 @@ test('a double tap deletes once', async () => {
 
 test('a device can be deleted remotely only with a downloaded theme', async () => {
   const { page, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const });
-  takeRoad('cloud');
+  setTransport('cloud');
   page.deletion.ask();
   expect([toast(), page.deletion.isAsking.get()]).toEqual(['Remote connection does not support configuration', false]);
   AppGlobals.IS_THEME_IMAGE_LOCAL = false;

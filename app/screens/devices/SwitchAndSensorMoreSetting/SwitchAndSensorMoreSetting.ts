@@ -1,10 +1,10 @@
 import { CurtainUtil } from '../../../commands/CurtainUtil';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../../core/conditions';
 import type { DeviceKind } from '../../../core/deviceKinds';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -24,7 +24,7 @@ import { followVersion } from '../../FirmwareOffer';
 import { LiveSettings } from '../../LiveSettings';
 import { usualModel } from '../lightModels';
 import { type Check, type Row, deviceRows, workRows } from './rows';
-import { toldValues, type ToldValues } from './told';
+import { liveValues, type LiveValues } from './told';
 
 interface Params {
   btAddr: string;
@@ -76,10 +76,10 @@ const WITH_OPENER = 2;
 export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
   state: State = { version: this.params.version, isOnline: !!this.params.isLine, areas: AppGlobals.HOME_MESH_LIST, isReversed: false };
 
-  readonly told = new LiveSettings<ToldValues>(this, this.params.btAddr, toldValues(this.params));
+  readonly settings = new LiveSettings<LiveValues>(this, this.params.btAddr, liveValues(this.params));
   readonly deletion = new Deletion(this, this.params.btAddr, () => this.state.isOnline);
   /** The unit's state when it was last checked. */
-  private standing = '';
+  private lastState = '';
 
   protected override mounted(): void {
     const { btAddr } = this.params;
@@ -91,26 +91,26 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
       this.followUnit();
     });
     followVersion(this, btAddr, version => this.setState({ version }));
-    this.endWith(QxBleApi.on('onLowPowerDeviceFound', found => {
+    this.addCleanup(QxBleApi.on('onLowPowerDeviceFound', found => {
       if (found.btAddr !== btAddr) return;
       this.setState({ version: `${found.appid} ${found.verMajor}.${found.verMinor}`, isOnline: true });
       this.look();
     }));
     void RoomDataUtil.loadAreas();
-    this.told.load(this.shown(rows).flatMap(({ of, isFor }) => (of && isFor ? [of] : [])));
+    this.settings.load(this.shown(rows).flatMap(({ of, isFor }) => (of && isFor ? [of] : [])));
     this.look();
   }
 
   /** The controller may have got new firmware on a page above, which it doesn't report. */
   protected override focused(): void {
-    if (this.told.values.get().controller) this.told.load(['controller']);
+    if (this.settings.values.get().controller) this.settings.load(['controller']);
   }
 
   /** Reads missing values, as a battery device may have been asleep, and the battery's again, as it may be a new one. */
   private look(): void {
     if (isDemo()) return;
-    const { values } = this.told;
-    void this.told.look(rows.flatMap(({ of, isFor }) => (of && !isFor && (of === 'battery' || !values.get()[of]) ? [of] : [])));
+    const { values } = this.settings;
+    void this.settings.probe(rows.flatMap(({ of, isFor }) => (of && !isFor && (of === 'battery' || !values.get()[of]) ? [of] : [])));
   }
 
   /** Not for battery devices, which may be asleep although the mesh lists them. */
@@ -123,11 +123,11 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
   /** A sensor reports through the state of its unit whether it is sensing. */
   private followUnit(): void {
     const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === this.params.btAddr);
-    const standing = String([unit?.onOff, unit?.motionOnOff]);
-    if (standing === this.standing) return;
-    this.standing = standing;
-    const { values } = this.told;
-    void this.told.look((['recognition', 'sensing'] as const).filter(name => values.get()[name]));
+    const state = String([unit?.onOff, unit?.motionOnOff]);
+    if (state === this.lastState) return;
+    this.lastState = state;
+    const { values } = this.settings;
+    void this.settings.probe((['recognition', 'sensing'] as const).filter(name => values.get()[name]));
   }
 
   // what the page shows
@@ -146,7 +146,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
 
   /** Rows that depend on the device's answer appear once it has arrived. */
   shown(table: readonly Row[]): readonly Row[] {
-    return table.filter(({ isFor, of, isPlain }) => (AppGlobals.IS_THEME_IMAGE_LOCAL || isPlain) && (isFor ? isFor(this) : !of || !!this.told.values.get()[of]));
+    return table.filter(({ isFor, of, isInAllThemes }) => (AppGlobals.IS_THEME_IMAGE_LOCAL || isInAllThemes) && (isFor ? isFor(this) : !of || !!this.settings.values.get()[of]));
   }
 
   get area(): HomeMesh {
@@ -211,7 +211,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     const pid = usualModel(present, cid);
     if (pid === undefined) return void refuse('toast29');
     this.setState({ isResetting: true });
-    const error = await awaited(this.runAs(bdAddr, pid));
+    const error = await withProgress(this.runAs(bdAddr, pid));
     this.setState({ isResetting: false });
     if (error) return toastShort(error);
     toastShort(MessageCatalog.t('toast28'));
@@ -221,11 +221,11 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
 
   /** Resolves with the error, if any. */
   private async runAs(bdAddr: string, pid: number): Promise<string | undefined> {
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const isAccepted = await write(bdAddr, driverProduct, { pid });
-    if (!isAccepted || !isHere()) return MessageCatalog.t('toast29');
+    if (!isAccepted || !isSameMesh()) return MessageCatalog.t('toast29');
     const { error } = isDemo() ? {} : await DeviceUtil.updateDevice(bdAddr, { pid });
-    if (!error && isHere()) SaveLocalUtil.saveDevicePid({ bdAddr, pid });
+    if (!error && isSameMesh()) SaveLocalUtil.saveDevicePid({ bdAddr, pid });
     return error;
   }
 }

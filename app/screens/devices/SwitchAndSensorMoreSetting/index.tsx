@@ -19,16 +19,16 @@ const { t } = MessageCatalog;
 
 function MoreRow({ page, row }: { page: SwitchAndSensorMoreSetting; row: Row }) {
   const { name, checks = [], press, change } = row;
-  const told = page.told.values.get();
-  const isUnread = !!row.of && !told[row.of];
+  const told = page.settings.values.get();
+  const hasLoadFailed = !!row.of && !told[row.of];
   // The device can't be asked for the value, and a tap says so.
-  if (isUnread && checks.length && !page.state.isOnline) return <ListRow title={t(name)} isOffline onPress={() => page.may(...checks)} />;
+  if (hasLoadFailed && checks.length && !page.state.isOnline) return <ListRow title={t(name)} isOffline onPress={() => page.may(...checks)} />;
   if (change) return <ToggleRow name={t(name)} isOn={row.isOn?.(told)} onChange={isOn => page.may(...checks) && change(page, isOn)} />;
-  const value = isUnread ? UNREAD : row.value?.(told, page);
+  const value = hasLoadFailed ? UNREAD : row.value?.(told, page);
   const colours = row.colours?.(told);
   return (
     <ListRow
-      title={t(name)} {...(row.isLong ? { subtitle: value } : { value })} hasNews={row.hasNews?.(page)} disabled={isUnread && !row.isAlwaysOpen}
+      title={t(name)} {...(row.isLong ? { subtitle: value } : { value })} hasNews={row.hasNews?.(page)} disabled={hasLoadFailed && !row.isAlwaysOpen}
       mark={colours && <ColourMark colours={colours} />}
       onPress={press && page.leadsOn(row) ? () => page.may(...checks) && press(page) : undefined}
     />
@@ -51,8 +51,8 @@ function Question({ page }: { page: SwitchAndSensorMoreSetting }) {
 }
 
 function MoreView({ screen: page, state: { isResetting } }: ViewProps<SwitchAndSensorMoreSetting>) {
-  useObservable(page.told.values);
-  const section = (table: readonly Row[]) => <Section>{page.shown(table).map((row, place) => <MoreRow key={place} page={page} row={row} />)}</Section>;
+  useObservable(page.settings.values);
+  const section = (table: readonly Row[]) => <Section>{page.shown(table).map((row, index) => <MoreRow key={index} page={page} row={row} />)}</Section>;
   const { hasStroke, canBeReset, canBeDeleted } = page;
   const foot = (hasStroke || canBeDeleted) && (
     <View style={styles.foot}>

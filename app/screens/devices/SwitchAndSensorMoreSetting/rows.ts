@@ -1,6 +1,6 @@
 import { UNREAD } from '../../../components/SettingRows';
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
-import { awaited } from '../../../core/feedback';
+import { withProgress } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { FennickSwitchUtil } from '../../../home/gateway/FennickSwitchUtil';
 import { readSunTimes } from '../../../home/sensors/sunTimes';
@@ -8,11 +8,11 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { getApperance } from '../../../mesh/devices/products';
 import { offeredAngles } from '../../curtains/defaultAngle';
+import type { LiveValues } from './told';
 import type { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
-import type { ToldValues } from './told';
 
 type Page = SwitchAndSensorMoreSetting;
-type Told = Partial<ToldValues>;
+type Told = Partial<LiveValues>;
 
 /** `role`: the user may change it. `real`: not the virtual experience. `mains`: not a battery device. `online`: reachable. */
 export type Check = 'role' | 'real' | 'mains' | 'online';
@@ -22,7 +22,7 @@ export interface Row {
   /** If missing, every device has the row, or it appears with the device's answer. */
   isFor?: (page: Page) => boolean;
   /** The value that the device is asked for. */
-  of?: keyof ToldValues;
+  of?: keyof LiveValues;
   /** The row can be tapped before the value is known. */
   isAlwaysOpen?: boolean;
   /** Undefined while that is not known. */
@@ -38,7 +38,7 @@ export interface Row {
   press?: (page: Page) => void;
   change?: (page: Page, isOn: boolean) => void;
   /** Also shown with a downloaded theme. */
-  isPlain?: boolean;
+  isInAllThemes?: boolean;
 }
 
 const { t } = MessageCatalog;
@@ -59,7 +59,7 @@ const isCurtain = ({ params: { pid, cid } }: Page) => getApperance(cid, pid) ===
 const isShutterWithSlats = (page: Page) => page.is(isRollerShutterWithAngleCurtain);
 
 /** Parameters of the page with a battery device's statistics. If a panel's number of keys is unknown, it shows all that are reported. */
-function operatingStatus({ params: { pid, cid } }: Page, { wakeDuration, totalWorkingHours, presses }: ToldValues['running']) {
+function operatingStatus({ params: { pid, cid } }: Page, { wakeDuration, totalWorkingHours, presses }: LiveValues['running']) {
   const keys = getSwitchButtons(pid, cid);
   const operationalStatusData = (keys > 0 ? presses.slice(0, keys) : presses).map((number, key) => (
     { name: `${t('panel_switch')}${key + 1}${t('number_of_keystrokes_per_keystroke')}`, number }
@@ -76,27 +76,27 @@ export const workRows: readonly Row[] = [
   },
   {
     name: 'panel_vibration', isFor: vibrates, of: 'vibration', isOn: ({ vibration }) => vibration && vibration.vibration !== 0,
-    checks: ['online'], change: ({ told }, isOn) => void told.change('vibration', { vibration: Number(isOn) }),
+    checks: ['online'], change: ({ settings }, isOn) => void settings.change('vibration', { vibration: Number(isOn) }),
   },
   {
     name: 'backlight_sensing', isFor: vibrates, of: 'backlightSensing', isOn: ({ backlightSensing }) => backlightSensing && backlightSensing.motionDuration !== 0,
-    checks: ['online'], change: ({ told }, isOn) => void told.change('backlightSensing', { motionDuration: Number(isOn) }),
+    checks: ['online'], change: ({ settings }, isOn) => void settings.change('backlightSensing', { motionDuration: Number(isOn) }),
   },
   {
     name: 'dazzling_light', isFor: page => page.is(isSwitchBgRGB), of: 'zones', colours: ({ zones }) => zones?.colours, checks: ['online'],
-    press: ({ navigation, device, told }) => navigation.navigate('DazzlingLight', {
-      ...device, callback: (colours: number[]) => told.told('zones', { unused: 0, colours }),
+    press: ({ navigation, device, settings }) => navigation.navigate('DazzlingLight', {
+      ...device, callback: (colours: number[]) => settings.received('zones', { unused: 0, colours }),
     }),
   },
   {
-    name: 'direction', isPlain: true, isFor: page => isCurtain(page) && (AppGlobals.IS_THEME_IMAGE_LOCAL || page.is(isCurtain1)),
+    name: 'direction', isInAllThemes: true, isFor: page => isCurtain(page) && (AppGlobals.IS_THEME_IMAGE_LOCAL || page.is(isCurtain1)),
     value: (_, { state: { isReversed } }) => t(isReversed ? 'reverse' : 'default'), checks: ['real'], press: page => page.setState({ dialog: 'direction' }),
   },
   {
     name: 'default_angle', isFor: page => page.is(isDreamCurtain, isRollerShutterWithAngleCurtain), of: 'slats', checks: ['online'],
     value: ({ slats }, { device }) => slats && (slats.degrees === offeredAngles(device)[0] ? t('default') : `${slats.degrees}°`),
-    press: ({ navigation, device, told }) => navigation.navigate('AngleSetting', {
-      ...device, angle: told.values.get().slats!.degrees, callback: degrees => told.told('slats', { degrees }),
+    press: ({ navigation, device, settings }) => navigation.navigate('AngleSetting', {
+      ...device, angle: settings.values.get().slats!.degrees, callback: degrees => settings.received('slats', { degrees }),
     }),
   },
   {
@@ -106,13 +106,13 @@ export const workRows: readonly Row[] = [
   { name: 'current_angle', isFor: isShutterWithSlats, of: 'slatCalibration', value: ({ slatCalibration }) => slatCalibration && String(slatCalibration.value) },
   {
     name: 'angle_settings', isFor: isShutterWithSlats, checks: ['real', 'online'],
-    press: ({ navigation, device, told }) => navigation.navigate('RollerShutterWithAngleAngleSetting', { ...device, callback: () => void told.look(['slatCalibration']) }),
+    press: ({ navigation, device, settings }) => navigation.navigate('RollerShutterWithAngleAngleSetting', { ...device, callback: () => void settings.probe(['slatCalibration']) }),
   },
   {
     name: 'frequency', isFor: ({ params: { pid, cid } }) => getPwmFreqs(pid, cid).length > 0, of: 'frequency', checks: ['online'],
     value: ({ frequency }) => frequency && `${Math.floor(frequency.frequency / HERTZ)}${t('frequency_unit')}`,
-    press: ({ navigation, device, told }) => navigation.navigate('FrequencySelect', {
-      ...device, callback: (kilohertz: number) => told.told('frequency', { frequency: kilohertz * HERTZ }),
+    press: ({ navigation, device, settings }) => navigation.navigate('FrequencySelect', {
+      ...device, callback: (kilohertz: number) => settings.received('frequency', { frequency: kilohertz * HERTZ }),
     }),
   },
   {
@@ -129,25 +129,25 @@ export const workRows: readonly Row[] = [
       const { device: { btAddr }, params: { roomId = 0 } } = page;
       if (!page.hasLayout(FNPK)) return page.navigation.navigate('QVRScreenSync', { btAddr, roomId });
       // Without the home's position, the panel would use the sun times of the equator.
-      if (await awaited(readSunTimes())) FennickSwitchUtil.setFennickLocation(btAddr);
+      if (await withProgress(readSunTimes())) FennickSwitchUtil.setFennickLocation(btAddr);
     },
   },
   {
     name: 'disable_sensing', isFor: page => page.is(isSensor) && page.params.isSensorOnOff !== false, of: 'sensing', isOn: ({ sensing }) => sensing && !sensing.isOn,
-    checks: ['online'], change: ({ told }, isDisabled) => void told.change('sensing', { isOn: !isDisabled }),
+    checks: ['online'], change: ({ settings }, isDisabled) => void settings.change('sensing', { isOn: !isDisabled }),
   },
   {
     name: 'indicator_led_on_off', isFor: isRadar, of: 'indicator', isOn: ({ indicator }) => indicator && indicator.onOff === 1,
-    checks: ['online'], change: ({ told }, isOn) => void told.change('indicator', { onOff: Number(isOn) }),
+    checks: ['online'], change: ({ settings }, isOn) => void settings.change('indicator', { onOff: Number(isOn) }),
   },
   {
-    name: 'ambrel_sensor_on_off', isPlain: true, isFor: isRadar, of: 'recognition', isOn: ({ recognition }) => recognition?.isOn,
-    checks: ['real', 'online'], change: ({ told }, isOn) => void told.change('recognition', { isOn }),
+    name: 'ambrel_sensor_on_off', isInAllThemes: true, isFor: isRadar, of: 'recognition', isOn: ({ recognition }) => recognition?.isOn,
+    checks: ['real', 'online'], change: ({ settings }, isOn) => void settings.change('recognition', { isOn }),
   },
   {
     name: 'backlight_color', of: 'keyColour', value: ({ keyColour }) => keyColour && t(String(keyColour.colour) === String(ORANGE) ? 'orange' : 'white'),
     checks: ['role', 'real', 'online'],
-    press: ({ navigation, device, told }) => navigation.navigate('SwitchBgColor', { ...device, callback: () => void told.look(['keyColour']) }),
+    press: ({ navigation, device, settings }) => navigation.navigate('SwitchBgColor', { ...device, callback: () => void settings.probe(['keyColour']) }),
   },
   {
     name: 'indicator_led_on_off', isFor: page => page.isPanel && page.is(isVQSwitch),
@@ -155,26 +155,26 @@ export const workRows: readonly Row[] = [
   },
   {
     name: 'operational_status', of: 'running', checks: ['role', 'real', 'online'],
-    press: page => page.navigation.navigate('DeviceOperationalStatus', { ...page.device, ...operatingStatus(page, page.told.values.get().running!) }),
+    press: page => page.navigation.navigate('DeviceOperationalStatus', { ...page.device, ...operatingStatus(page, page.settings.values.get().running!) }),
   },
 ];
 
 /** Rows about what the device is. */
 export const deviceRows: readonly Row[] = [
   {
-    name: 'current_version', isPlain: true, value: (_, { state }) => state.version || UNREAD, checks: ['role', 'real', 'online'],
+    name: 'current_version', isInAllThemes: true, value: (_, { state }) => state.version || UNREAD, checks: ['role', 'real', 'online'],
     // Firmware that was installed meanwhile is no longer offered.
     hasNews: ({ params, state }) => params.isOta && state.version === params.version,
     press: ({ navigation, device, params: { appId }, state: { version } }) => navigation.navigate('Firmware', { ...device, version, appId, isMcu: false }),
   },
   { name: 'firmware_information', value: (_, { params: { cid, pid } }) => `${cid} ${pid}` },
-  { name: 'address', isPlain: true, isLong: true, value: (_, { params }) => params.btAddr },
+  { name: 'address', isInAllThemes: true, isLong: true, value: (_, { params }) => params.btAddr },
   {
     name: 'mcu_version', isFor: page => page.is(isMcu), of: 'controller', value: ({ controller }) => controller && (controller.version || NO_VERSION),
     // A controller that has lost its firmware reports no version, but needs an update most.
     isAlwaysOpen: true, checks: ['role', 'real', 'online'],
-    press: ({ navigation, device, params: { appId }, told }) => navigation.navigate('Firmware', {
-      ...device, ...told.values.get().controller, appId, isMcu: true,
+    press: ({ navigation, device, params: { appId }, settings }) => navigation.navigate('Firmware', {
+      ...device, ...settings.values.get().controller, appId, isMcu: true,
     }),
   },
   {

@@ -14,7 +14,7 @@ import { controllerVersion, keyColour, panelMotionDuration, panelVibration, zone
 import { indicatorLed } from '../../../mesh/frames/sensors';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { defaultAngle } from '../../curtains/defaultAngle';
-import { type Access, keptBy, toldBy } from '../../LiveSettings';
+import { type Access, readOnlySetting, writableSetting } from '../../LiveSettings';
 import { sensing } from './sensing';
 
 interface Device {
@@ -25,7 +25,7 @@ interface Device {
 }
 
 /** All values that one of the products reports. The table of rows says which product has which. */
-export function toldValues(device: Device) {
+export function liveValues(device: Device) {
   const { btAddr } = device;
   const recognition: Access<Sensing> = {
     async read() {
@@ -38,29 +38,29 @@ export function toldValues(device: Device) {
     },
   };
   return {
-    vibration: keptBy(btAddr, panelVibration),
-    backlightSensing: keptBy(btAddr, panelMotionDuration),
-    indicator: keptBy(btAddr, indicatorLed),
+    vibration: writableSetting(btAddr, panelVibration),
+    backlightSensing: writableSetting(btAddr, panelMotionDuration),
+    indicator: writableSetting(btAddr, indicatorLed),
     sensing: sensing(device),
     recognition,
     slats: defaultAngle(device),
-    slatCalibration: toldBy(() => ask(btAddr, slatCalibration)),
-    frequency: toldBy(() => ask(btAddr, lightFrequency)),
-    zones: toldBy(() => ask(btAddr, zoneColours)),
-    keyColour: toldBy(() => ask(btAddr, keyColour)),
-    controller: toldBy(async () => {
-      const told = await ask(btAddr, controllerVersion);
-      return told && { version: BleUtil.convertByteArrayToUtf8(told.text) };
+    slatCalibration: readOnlySetting(() => ask(btAddr, slatCalibration)),
+    frequency: readOnlySetting(() => ask(btAddr, lightFrequency)),
+    zones: readOnlySetting(() => ask(btAddr, zoneColours)),
+    keyColour: readOnlySetting(() => ask(btAddr, keyColour)),
+    controller: readOnlySetting(async () => {
+      const reported = await ask(btAddr, controllerVersion);
+      return reported && { version: BleUtil.convertByteArrayToUtf8(reported.text) };
     }),
-    battery: toldBy(() => firstAnswer<{ batteryPercent: number }>(
+    battery: readOnlySetting(() => firstAnswer<{ batteryPercent: number }>(
       hear => QxBleApi.on('onBatteryStatus', reply => hear(mayBeFrom(reply, btAddr) ? { batteryPercent: reply.batteryPercent } : undefined)),
       () => SwitchUtil.getBattery(btAddr),
     )),
-    running: toldBy(() => vendorAnswerOf(
+    running: readOnlySetting(() => vendorAnswerOf(
       btAddr, operatingStatus.operation, () => LowPowerUtil.getLowPowerOperatingStatus(btAddr), data => operatingStatus.read(data)?.value,
     )),
   };
 }
 
-type Told = ReturnType<typeof toldValues>;
-export type ToldValues = { [Name in keyof Told]: Told[Name] extends Access<infer Value> ? Value : never };
+type Told = ReturnType<typeof liveValues>;
+export type LiveValues = { [Name in keyof Told]: Told[Name] extends Access<infer Value> ? Value : never };

@@ -50,7 +50,7 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
   protected override confirmed(): void {
     const { meshId, pwd } = this.params;
     // The bridge prepares one move at a time. Devices whose turn has not come when the page closes stay.
-    this.give(this.chosenUnits, {
+    this.startRun(this.chosenUnits, {
       send: ({ controlId }) => AreaUtil.changeArea(controlId, meshId, pwd),
       listen: take => events.on('change_mesh_info', result => {
         log('SyncDeviceschange_mesh_info', result);

@@ -2,8 +2,8 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { ParamsOf } from '../../../core/routes';
 import type { UnitView } from '../../../core/types/mesh';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import { closed, groupChoices, loneChoices, type Choice } from '../../choice/rooms';
-import type { Place } from '../../choice/targets';
+import { withoutMembers, groupChoices, ungroupedChoices, type Choice } from '../../choice/rooms';
+import type { RoomOrGroup } from '../../choice/targets';
 import { saveFade, sendFade } from '../fadeTime';
 
 interface Source {
@@ -32,10 +32,10 @@ declare module '../../../core/routes' {
 
 /** Gives the fade time of a light, or of a group, to others. */
 export class SyncDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, { router: 'EditTime' }>> {
-  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
+  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice[] {
     const isOther = ({ controlId }: { controlId: string | number }) => controlId !== this.params.controlId;
     const lights = units.filter(unit => unit.apperanceType === AppGlobals.LIGHT_TYPE && unit.isLevel && isOther(unit));
-    return [...loneChoices(lights, groups), ...groupChoices(lights, groups).map(closed)].filter(({ target }) => isOther(target));
+    return [...ungroupedChoices(lights, groups), ...groupChoices(lights, groups).map(withoutMembers)].filter(({ target }) => isOther(target));
   }
 
   protected override confirmed(): void {

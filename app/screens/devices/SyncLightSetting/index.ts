@@ -8,7 +8,7 @@ import { PowerUpType } from '../../../mesh/frames/powerUp';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, type Choice } from '../../choice/rooms';
-import type { Place } from '../../choice/targets';
+import type { RoomOrGroup } from '../../choice/targets';
 import { copying, type LightSetting } from './copySetting';
 
 /** `controlId` and `index` name the light that has the setting already. */
@@ -22,7 +22,7 @@ declare module '../../../core/routes' {
 
 /** Gives a setting of one light to others that can take it. */
 export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return super.arrange(rooms).filter(({ groupId }) => groupId !== 0 || isDemo());
   }
 
@@ -51,7 +51,7 @@ export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
   protected override confirmed(): void {
     const done = () => this.navigation.goBack();
     if (isDemo()) done();
-    else this.give(this.chosenUnits, { ...copying(this.params), done });
+    else this.startRun(this.chosenUnits, { ...copying(this.params), done });
   }
 }
 

@@ -42,12 +42,12 @@ export class DiagnosticsCenter extends Screen<State> {
   private readonly signals = new Map<string, string>();
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('pingNum', pingNum => {
+    this.addCleanup(QxBleApi.on('pingNum', pingNum => {
       measured.elapsedMs = measured.from && Date.now() - measured.from;
       this.answered.set({ pingNum, elapsedMs: measured.elapsedMs });
       this.after('ping', QUIET_MS, () => this.setState({ isPing: false }));
     }));
-    this.endWith(QxBleApi.on('onSettingRssiGot', answer => {
+    this.addCleanup(QxBleApi.on('onSettingRssiGot', answer => {
       this.signals.set(answer.mac, signalsOf(answer).join(','));
       this.after('rssi', QUIET_MS, () => this.showSignals());
     }));

@@ -61,7 +61,7 @@ export class FaultDetection extends Screen<State> {
   state: State = { data: [], isScan: true };
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => {
+    this.addCleanup(QxBleApi.on('onMeshDeviceFound', nodes => {
       const flagged = nodes.filter(({ linkDownFlag, rebootFlag }) => linkDownFlag || rebootFlag);
       if (flagged.length) withRecords(() => this.add(flagged));
     }));

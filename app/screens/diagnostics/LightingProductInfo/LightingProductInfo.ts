@@ -1,7 +1,7 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { WirelessSettingUtil } from '../../../commands/WirelessSettingUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { awaited } from '../../../core/feedback';
+import { withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
@@ -65,15 +65,15 @@ export class LightingProductInfo extends Screen<State, Params> {
   protected override mounted(): void {
     const { btAddr, unitIndex } = this.params;
     // These two events don't contain the sender's address.
-    this.endWith(QxBleApi.on('onStatusChangeHistory', ({ changeHistory }) => this.showHistory(changeHistory)));
-    this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute, runningSecond }) => this.setState({
+    this.addCleanup(QxBleApi.on('onStatusChangeHistory', ({ changeHistory }) => this.showHistory(changeHistory)));
+    this.addCleanup(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute, runningSecond }) => this.setState({
       currentTime: `${year}-${month}-${day} ${hour}:${String(minute).padStart(2, '0')}`,
       runningTime: getDuration(runningSecond),
     })));
-    this.endWith(QxBleApi.on('onSettingRssiGot', answer => {
+    this.addCleanup(QxBleApi.on('onSettingRssiGot', answer => {
       if (answer.mac === btAddr) this.setState({ rssi: signalsOf(answer).join('\n') });
     }));
-    this.endWith(QxBleApi.on('onSceneRegStatus', answer => {
+    this.addCleanup(QxBleApi.on('onSceneRegStatus', answer => {
       if (senderAddress(answer) === btAddr && answer.unitIndex === unitIndex) this.showScenes(answer.sceneList);
     }));
     const showAgain = () => {
@@ -121,7 +121,7 @@ export class LightingProductInfo extends Screen<State, Params> {
   async delete(sceneId: number): Promise<void> {
     const { btAddr: controlId, unitIndex: index } = this.params;
     this.setState({ sceneId: undefined });
-    const failed = await awaited(sendToAll([{ controlId, index }], {
+    const failed = await withProgress(sendToAll([{ controlId, index }], {
       send: () => MeshUtil.deleteDeviceScene(controlId, sceneId, index),
       listen: answers('onSceneRegDeleteStatus'),
       times: 1,

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { awaited, toastShort } from '../../../core/feedback';
-import { isJoined, refuse } from '../../../core/guards';
+import { toastShort, withProgress } from '../../../core/feedback';
+import { refuse, requireMesh } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { createRoom } from '../../../home/configuration/createRoom';
@@ -26,7 +26,7 @@ declare module '../../../core/routes' {
 interface SearchLightRoomState {
   /** Undefined until they have come. */
   rooms?: readonly Room[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** 0 for none. */
   chosen: number;
   isMoving: boolean;
@@ -39,7 +39,7 @@ interface SearchLightRoomState {
 
 /** Moves lamps into one room. Each must confirm this before the next one is moved. */
 export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoomParams> {
-  state: SearchLightRoomState = { isUnread: false, chosen: 0, isMoving: false, isNaming: false, isCreating: false };
+  state: SearchLightRoomState = { hasLoadFailed: false, chosen: 0, isMoving: false, isNaming: false, isCreating: false };
   /** The lamps that aren't in the room yet. */
   private lamps = this.params.devices;
   private sentTo = 0;
@@ -56,15 +56,15 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
 
   async load(): Promise<void> {
     const rooms = await readRooms('light');
-    if (rooms) this.setState({ rooms: [...rooms].sort(BleUtil.dataSort), isUnread: false });
-    else this.setState({ isUnread: !this.state.rooms });
+    if (rooms) this.setState({ rooms: [...rooms].sort(BleUtil.dataSort), hasLoadFailed: false });
+    else this.setState({ hasLoadFailed: !this.state.rooms });
   }
 
   /** Goes on when the user leaves the page. */
   async done(): Promise<void> {
     const room = this.state.rooms?.find(({ roomId }) => roomId === this.state.chosen);
     if (!room) return void refuse('toast9');
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (!requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
     this.sentTo = room.roomId;
     this.setState({ isMoving: true });
     // They leave their user groups too, which belong to the room where they were.
@@ -84,7 +84,7 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
   async create(name: string): Promise<void> {
     if (this.state.isCreating || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
     this.setState({ isCreating: true });
-    const { error } = await awaited(createRoom(name, { sort: (this.state.rooms?.length ?? 0) + 1 }));
+    const { error } = await withProgress(createRoom(name, { sort: (this.state.rooms?.length ?? 0) + 1 }));
     this.setState({ isCreating: false, isNaming: !!error });
     if (error) toastShort(error);
   }

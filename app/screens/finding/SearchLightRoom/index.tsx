@@ -10,12 +10,12 @@ import { TextField } from '../../../components/TextField';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { SearchLightRoom } from './SearchLightRoom';
 
 function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>) {
   const { t } = MessageCatalog;
-  const { rooms, isUnread, chosen, isMoving, failed, isNaming, isCreating } = state;
+  const { rooms, hasLoadFailed, chosen, isMoving, failed, isNaming, isCreating } = state;
   return (
     <Page
       scrolls
@@ -23,7 +23,7 @@ function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>
       right={!!rooms && <NavButton name={t('add_room_txt1')} icon="ADD_ICON" onPress={() => void page.askName()} />}
       foot={!!rooms?.length && <Button title={t('add_home_txt1')} isBusy={isMoving} onPress={() => void page.done()} />}
     >
-      {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
+      {hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} />
         : !rooms ? <WaitingRows />
         : rooms.length ? (
           <Choices

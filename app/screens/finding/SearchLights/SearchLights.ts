@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { readHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
 import { Timers } from '../../../core/Timers';
@@ -36,8 +36,8 @@ export class SearchLights extends Screen<SearchLightsState> {
   private rooms: readonly Room[] = [];
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => void this.signals.push(...nodes.filter(({ homeid }) => isOwnMesh(homeid)))));
-    this.endWith(QxBleApi.on('onHomeidDeviceFound', node => void this.signals.push(node)));
+    this.addCleanup(QxBleApi.on('onMeshDeviceFound', nodes => void this.signals.push(...nodes.filter(({ homeid }) => isOwnMesh(homeid)))));
+    this.addCleanup(QxBleApi.on('onHomeidDeviceFound', node => void this.signals.push(node)));
     void readRooms('light').then(rooms => (this.rooms = [...(rooms ?? [])].sort(BleUtil.dataSort)));
     this.search();
   }
@@ -48,10 +48,10 @@ export class SearchLights extends Screen<SearchLightsState> {
     // Sets all lamps to one end of their whites. Those that are found get the other end. Levels stay.
     MeshUtil.temperatureGroup(ALL_LIGHTS, 5, 0, RELEASED);
     QxBleApi.scanMeshDevies(1);
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     timers.after('listening', LISTENING_MS, () => {
       QxBleApi.scanMeshDevies(0);
-      if (!isHere()) return;
+      if (!isSameMesh()) return;
       const lamps = nearestFirst(this.lampsOfHome(), this.signals).slice(0, this.state.count);
       for (const { controlId, index } of lamps) MeshUtil.temperature(controlId, index, 100, 100, RELEASED);
       this.setState({ lamps });

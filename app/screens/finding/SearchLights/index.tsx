@@ -12,7 +12,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { tileName } from '../../lights/tiles/names';
-import { standingOf } from '../../lights/tiles/standing';
+import { tileState } from '../../lights/tiles/standing';
 import type { UnitTile } from '../../lights/tiles/types';
 import { SearchLights } from './SearchLights';
 
@@ -45,7 +45,7 @@ function SearchLightsView({ screen: page, state: { count, lamps } }: ViewProps<S
 }
 
 function FoundLamp({ lamp, onPress }: { lamp: UnitTile; onPress: () => void }) {
-  const { onOff } = useUnits(standingOf, lamp);
+  const { onOff } = useUnits(tileState, lamp);
   return <DeviceTile name={tileName(lamp)} icon={tileLampIcon({ ...lamp, onOff })} isOn={onOff} onPress={onPress} />;
 }
 

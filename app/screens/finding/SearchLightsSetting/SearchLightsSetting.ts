@@ -1,4 +1,4 @@
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -41,7 +41,7 @@ export class SearchLightsSetting extends Screen<SearchLightsSettingState, Search
 
   /** Opens the lamp's settings. When they close, the lamp is removed from the list. */
   async openMenu(lamp: LightTile): Promise<void> {
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (!requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
     if (PingUtil.awaitsDevices()) return void refuse('ping_toast1');
     if (!(await HttpUtil.hasNetwork())) return;
     this.navigation.navigate('DeviceSetting', { ...settingOf(lamp, 'SearchLightsSetting'), callback: () => this.remove([lamp]) });

@@ -58,7 +58,7 @@ export class Firmware extends Screen<State, FirmwareParams> {
     });
     // Sent with each list of devices, but few of these contain other versions.
     if (this.version === 'all') this.on('is_ota', () => this.installed !== installedNow() && void this.check());
-    this.endWith(QxBleApi.on('onMeshStatus', status => status === 0 && this.forget()));
+    this.addCleanup(QxBleApi.on('onMeshStatus', status => status === 0 && this.forget()));
     void this.check();
   }
 

@@ -1,15 +1,15 @@
 import { bridgeUpgrades } from '../../../home/data/newerFirmware';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { ownFirmware } from '../ownFirmware';
-import type { Road, Runner } from './Road';
+import type { Runner, UpgradeMethod } from './Road';
 
 /** A bridge downloads the firmware of its network module itself, and never reports the result. */
-export class BridgeRoad implements Road {
+export class BridgeMethod implements UpgradeMethod {
   constructor(private readonly runner: Runner) {}
 
   start(): void {
     const { btAddr, uri } = this.runner.params;
-    if (!MeshUtil.isReachable(btAddr)) return;
+    if (!MeshUtil.requireReachable(btAddr)) return;
     MeshUtil.updateBridge(btAddr, uri);
     this.runner.progress(0);
     this.runner.notice('bridge_upgrade_tips1');

@@ -3,13 +3,13 @@ import { refuse } from '../../../core/guards';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { LinkRoad } from './LinkRoad';
-import { MeshRoad } from './MeshRoad';
-import type { Road, Runner } from './Road';
+import { LinkMethod } from './LinkRoad';
+import { MeshMethod } from './MeshRoad';
+import type { Runner, UpgradeMethod } from './Road';
 
 /** The phone downloads the whole image before it contacts a device. */
-export class DownloadRoad implements Road {
-  private link?: LinkRoad;
+export class DownloadMethod implements UpgradeMethod {
+  private link?: LinkMethod;
 
   constructor(private readonly runner: Runner) {}
 
@@ -28,8 +28,8 @@ export class DownloadRoad implements Road {
     if (!file) return runner.fail();
     // The mesh reaches neither sleeping devices nor controllers behind a device's Bluetooth module.
     const needsLink = isMcu || DeviceFunctionByPidCidUtil.isPower(pid, cid);
-    if (!needsLink) return new MeshRoad(runner).start(file);
-    this.link = new LinkRoad(runner, file.image);
+    if (!needsLink) return new MeshMethod(runner).start(file);
+    this.link = new LinkMethod(runner, file.image);
     this.link.start();
   }
 

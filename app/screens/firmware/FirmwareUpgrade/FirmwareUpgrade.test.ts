@@ -8,7 +8,7 @@ import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { takeRoad, type Road } from '../../../mesh/road/road';
+import { setTransport, type Transport } from '../../../mesh/road/road';
 import { files } from '../../../platform/files';
 import * as os from '../../../platform/os';
 import { recordingNavigator } from '../../screen.fixture';
@@ -38,10 +38,10 @@ const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 const calls = () => bridge.sent().map(([name, ...values]) => (name === 'connect' ? `connect ${String(values[0])}` : name));
 const shown = () => `${page.state.phase} ${page.state.percent}`;
 
-async function start(params: Partial<FirmwareUpgradeParams> = {}, road: Road = 'bluetooth'): Promise<void> {
+async function start(params: Partial<FirmwareUpgradeParams> = {}, transport: Transport = 'bluetooth'): Promise<void> {
   joinMesh([unit({})]);
   loadProducts(AppGlobals.APPERANCE);
-  takeRoad(road);
+  setTransport(transport);
   bridge.sent();
   const navigator = recordingNavigator();
   ({ visited } = navigator);
@@ -59,7 +59,7 @@ const exited = (addr = LAMP_BYTES) => bridge.report('onDeviceExited', { srcType:
 const found = () => bridge.report('onMeshDeviceFound', [{ btAddr: LAMP, homeid: '1', meshNum: 1, rssi: 0, name: '', linkDownFlag: 0, rebootFlag: 0, uuid: 'its-name' }]);
 
 describe('an upgrade over a direct link', () => {
-  test.each<[string, Partial<FirmwareUpgradeParams>, Road, steps: (() => unknown)[], string[], isIos?: boolean]>([
+  test.each<[string, Partial<FirmwareUpgradeParams>, Transport, steps: (() => unknown)[], string[], isIos?: boolean]>([
     ['a device that leaves the mesh for it', panel, 'bluetooth', [() => exited([1, 2, 3, 4, 5, 6]), exited, lost], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
     ['a sleeping device', panel, 'bluetooth', [() => pass(3000), lost], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
     ['a device whose mesh the phone has already lost', panel, 'bluetooth', [exited, () => pass(3000)], ['exitDevice', 'exitNet', `connect ${LAMP}`]],
@@ -67,10 +67,10 @@ describe('an upgrade over a direct link', () => {
     ['a controller', mcu, 'bluetooth', [lost], ['exitNet', `connect ${LAMP}`]],
     ['a controller behind a gateway', mcu, 'lan', [], [`connect ${LAMP}`]],
     ['a controller, from an iPhone', mcu, 'lan', [found, found], ['getVirtualAddr', 'scanMeshDevies', 'scanMeshDevies', 'connect its-name'], true],
-  ])('connects only once to %s, and then restores the phone\'s old connection', async (_, params, road, steps, expected, isIos = false) => {
+  ])('connects only once to %s, and then restores the phone\'s old connection', async (_, params, transport, steps, expected, isIos = false) => {
     jest.replaceProperty(os, 'isIos', isIos as never);
     bridge.answer('getVirtualAddr', () => []);
-    await start(params, road);
+    await start(params, transport);
     for (const step of steps) await step();
     expect(calls()).toEqual(expected);
     events.emit('ota_progress', { status: PROGRESS, percent: 37 });
@@ -79,7 +79,7 @@ describe('an upgrade over a direct link', () => {
     // The device may reject an image that it has received completely.
     events.emit('ota_progress', { status: PROGRESS, percent: 100 });
     events.emit('ota_progress', { status: 12, percent: 100 });
-    expect([shown(), calls()]).toEqual(['failed 100', ['disconnect', ...(road === 'lan' ? [] : ['joinNet'])]]);
+    expect([shown(), calls()]).toEqual(['failed 100', ['disconnect', ...(transport === 'lan' ? [] : ['joinNet'])]]);
   });
 
   test('the pages close soon after the device has accepted', async () => {

@@ -6,12 +6,12 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { ownFirmware } from '../ownFirmware';
-import { BridgeRoad } from './BridgeRoad';
-import { DownloadRoad } from './DownloadRoad';
-import { GatewayDriven } from './GatewayDriven';
-import { GatewaySystemRoad } from './GatewaySystemRoad';
-import { MeshRoad } from './MeshRoad';
-import type { FirmwareUpgradeParams, Road, Runner } from './Road';
+import { BridgeMethod } from './BridgeRoad';
+import { DownloadMethod } from './DownloadRoad';
+import { GatewaySystemMethod } from './GatewaySystemRoad';
+import { GatewayUpgrade } from './GatewayDriven';
+import { MeshMethod } from './MeshRoad';
+import type { FirmwareUpgradeParams, Runner, UpgradeMethod } from './Road';
 
 interface State {
   phase: 'offered' | 'running' | 'failed' | 'completed';
@@ -24,13 +24,13 @@ interface State {
 /** Brings one firmware to the devices that it is for, and stays until that has ended. */
 export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implements Runner {
   override state: State = { phase: 'offered', percent: 0 };
-  readonly driven = new GatewayDriven(this);
-  private road?: Road;
+  readonly driven = new GatewayUpgrade(this);
+  private method?: UpgradeMethod;
 
   protected override mounted(): void {
     // The bridge has gone on sending it since the user left.
     const { current } = MeshUpgrade;
-    if (current?.name === firmwareName(this.params)) new MeshRoad(this).follow(current);
+    if (current?.name === firmwareName(this.params)) new MeshMethod(this).follow(current);
   }
 
   get canStart(): boolean {
@@ -39,16 +39,16 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
 
   start(): void {
     // An upgrade whose page was closed still needs the mesh.
-    if (this.driven.isOthersAtWork.get() || MeshUpgrade.current) return void refuse('other_ota_ing');
+    if (this.driven.isUpgradeRunning.get() || MeshUpgrade.current) return void refuse('other_ota_ing');
     if (this.driven.isOn.get()) return void this.driven.start();
-    this.road = new (this.chooseRoad())(this);
-    this.road.start();
+    this.method = new (this.chooseMethod())(this);
+    this.method.start();
   }
 
-  private chooseRoad(): new (runner: Runner) => Road {
+  private chooseMethod(): new (runner: Runner) => UpgradeMethod {
     const { appId, pid, cid } = this.params;
     const own = appId === 0 ? ownFirmware(pid, cid) : undefined;
-    return own ? { gateway: GatewaySystemRoad, bridge: BridgeRoad }[own] : DownloadRoad;
+    return own ? { gateway: GatewaySystemMethod, bridge: BridgeMethod }[own] : DownloadMethod;
   }
 
   progress(percent: number): void {
@@ -83,7 +83,7 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
   }
 
   protected override unmounted(): void {
-    if (this.state.phase === 'running') this.road?.leave?.();
+    if (this.state.phase === 'running') this.method?.leave?.();
     Object.assign(PingUtil, { IS_OTAING: false, IS_POWER_OTA: false } satisfies Partial<typeof PingUtil>);
   }
 }

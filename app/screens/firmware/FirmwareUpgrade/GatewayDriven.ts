@@ -16,17 +16,17 @@ const QUIET_MS = 60_000;
 const hasGateway = () => AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR !== '' && AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION !== '';
 
 /** The home gateway upgrades the devices of the mesh, whether this phone has asked for it or another. */
-export class GatewayDriven {
+export class GatewayUpgrade {
   /** The gateway will run the upgrade, or is running it. */
   readonly isOn = observable(false);
   readonly percent = observable(0);
   /** Devices are being upgraded already, perhaps from here, so nothing else can start. */
-  readonly isOthersAtWork = observable(false);
+  readonly isUpgradeRunning = observable(false);
 
   private question?: object;
 
   constructor(private readonly runner: Runner) {
-    runner.endWith(QxBleApi.on('onChannelDataReceived', ({ channel }) => channel === OtaUtil.OTHER_OTA_ING && this.heardOfOthers()));
+    runner.addCleanup(QxBleApi.on('onChannelDataReceived', ({ channel }) => channel === OtaUtil.OTHER_OTA_ING && this.heardOfOthers()));
   }
 
   get isOffered(): boolean {
@@ -43,15 +43,15 @@ export class GatewayDriven {
     const { isMounted, canStart, params: { pid, cid } } = this.runner;
     // The network also reports this page's own upgrade.
     if (!isMounted || !canStart || this.isOnDirectLink || ownFirmware(pid, cid) === 'gateway') return;
-    const isNews = !this.isOthersAtWork.get();
+    const isNews = !this.isUpgradeRunning.get();
     this.areAtWork();
     // Asks the gateway for its progress. The upgrade may also be run by another phone.
     if (isNews && hasGateway()) this.follow();
   }
 
   private areAtWork(): void {
-    this.isOthersAtWork.set(true);
-    this.runner.after('others', QUIET_MS, () => this.isOthersAtWork.set(false));
+    this.isUpgradeRunning.set(true);
+    this.runner.after('others', QUIET_MS, () => this.isUpgradeRunning.set(false));
   }
 
   async start(): Promise<void> {
@@ -60,7 +60,7 @@ export class GatewayDriven {
     const hasBegun = await gatewayUpgrade.startDevices(this.runner.params.uris);
     if (!this.runner.isMounted) return;
     if (hasBegun) return this.follow();
-    this.isOthersAtWork.set(false);
+    this.isUpgradeRunning.set(false);
     refuse('toast29');
   }
 
@@ -72,8 +72,8 @@ export class GatewayDriven {
     this.question = undefined;
     const isStopped = await gatewayUpgrade.stopDevices();
     if (!this.runner.isMounted) return;
-    const isAtWork = this.isOthersAtWork.get();
-    if (isStopped) this.isOthersAtWork.set(false);
+    const isAtWork = this.isUpgradeRunning.get();
+    if (isStopped) this.isUpgradeRunning.set(false);
     if (isStopped || isAtWork) this.follow();
     if (!isStopped && isAtWork) refuse('toast29');
   }

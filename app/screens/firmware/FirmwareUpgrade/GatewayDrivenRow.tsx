@@ -3,12 +3,12 @@ import { Section } from '../../../components/Section';
 import { Toggle } from '../../../components/Toggle';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
-import type { GatewayDriven } from './GatewayDriven';
+import type { GatewayUpgrade } from './GatewayDriven';
 
 /** Lets the home gateway run the upgrade, and shows its progress. */
-export function GatewayDrivenRow({ driven }: { driven: GatewayDriven }) {
+export function GatewayUpgradeRow({ driven }: { driven: GatewayUpgrade }) {
   const isOn = useObservable(driven.isOn);
-  const isAtWork = useObservable(driven.isOthersAtWork);
+  const isAtWork = useObservable(driven.isUpgradeRunning);
   const percent = useObservable(driven.percent);
   if (!driven.isOffered) return null;
   const name = MessageCatalog.t('gate_way_upgrade');

@@ -1,9 +1,9 @@
 import { gatewayUpgrade } from '../../../commands/gatewayUpgrade';
 import { refuse } from '../../../core/guards';
-import { within } from '../../../core/within';
+import { withTimeout } from '../../../core/within';
 import { toldIp } from '../../../mesh/control/gateways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import type { Road, Runner } from './Road';
+import type { Runner, UpgradeMethod } from './Road';
 
 const READY_MS = 3000;
 const STEP_MS = 1000;
@@ -14,7 +14,7 @@ const NOTICE_MS = 1000;
  * The home gateway installs its own firmware without reporting its progress. So the progress shown is an estimate,
  * which ends early when the gateway is back with the new one.
  */
-export class GatewaySystemRoad implements Road {
+export class GatewaySystemMethod implements UpgradeMethod {
   private percent = 0;
   private isOver = false;
 
@@ -27,7 +27,7 @@ export class GatewaySystemRoad implements Road {
 
   private async install(): Promise<void> {
     const { runner } = this;
-    const isReady = await within(READY_MS, gatewayUpgrade.isReady());
+    const isReady = await withTimeout(READY_MS, gatewayUpgrade.isReady());
     if (!runner.isMounted) return;
     if (!isReady) {
       refuse('other_ota_ing');
@@ -35,7 +35,7 @@ export class GatewaySystemRoad implements Road {
     }
     this.step();
     // The gateway has joined the LAN again.
-    runner.endWith(QxBleApi.on('onIpCurrentGet', reply => {
+    runner.addCleanup(QxBleApi.on('onIpCurrentGet', reply => {
       if (!this.isOver && toldIp(reply, runner.params.btAddr)) this.checkSoon();
     }));
     const hasBegun = await gatewayUpgrade.install();

@@ -18,7 +18,7 @@ const LINK_MS = 60_000;
 const CLOSE_MS = 1000;
 
 /** The phone leaves the mesh, links itself to the one device, and comes back at the end, whichever that is. */
-export class LinkRoad {
+export class LinkMethod {
   private hasLeft = false;
   private isOver = false;
   private readonly upgrade: LinkUpgrade;
@@ -32,12 +32,12 @@ export class LinkRoad {
     const { runner } = this;
     const { btAddr, isMcu } = runner.params;
     runner.on('ota_progress', report => this.reported(report));
-    runner.endWith(QxBleApi.on('onMeshStatus', status => {
+    runner.addCleanup(QxBleApi.on('onMeshStatus', status => {
       if (status === MeshState.LOST && this.isWaiting('left')) this.connect();
     }));
     runner.after('link', LINK_MS, () => this.fail());
     if (isMcu) return this.leaveMesh();
-    runner.endWith(QxBleApi.on('onDeviceExited', reply => {
+    runner.addCleanup(QxBleApi.on('onDeviceExited', reply => {
       if (this.isWaiting('exit') && senderAddress(reply) === btAddr) this.leaveMesh();
     }));
     runner.after('exit', LEAVE_MS, () => this.leaveMesh());
@@ -53,7 +53,7 @@ export class LinkRoad {
     this.runner.cancel('exit');
     if (!isOnBluetooth()) return this.connect();
     this.hasLeft = true;
-    this.runner.endWith(atEndOf('mesh', () => {
+    this.runner.addCleanup(atEndOf('mesh', () => {
       this.hasLeft = false;
     }));
     // If the phone had already lost the mesh, this isn't reported again.
@@ -77,7 +77,7 @@ export class LinkRoad {
   /** Scans for the device, as iOS only knows it by an id of its own. */
   private find(): void {
     const { runner } = this;
-    runner.endWith(QxBleApi.on('onMeshDeviceFound', found => {
+    runner.addCleanup(QxBleApi.on('onMeshDeviceFound', found => {
       const device = found.find(({ btAddr }) => btAddr === runner.params.btAddr);
       if (!device?.uuid || !this.isWaiting('scan')) return;
       this.stopScan();

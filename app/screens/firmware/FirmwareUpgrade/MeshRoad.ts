@@ -13,7 +13,7 @@ const CLOSE_MS = 15_000;
 const LATEST_CLOSE_MS = 60_000;
 
 /** Sends the image over the mesh to all devices of its kind. The upgrade is complete when they are back. */
-export class MeshRoad {
+export class MeshMethod {
   private percent = SENT;
   /** True after this attempt, as the next one waits for its own devices. */
   private isOver = false;
@@ -36,7 +36,7 @@ export class MeshRoad {
       void renewBridge(this.runner);
       this.awaitDevices();
     };
-    this.runner.endWith(progress.watch(show));
+    this.runner.addCleanup(progress.watch(show));
     show();
   }
 

@@ -31,8 +31,8 @@ declare module '../../../core/routes' {
   }
 }
 
-/** The page that runs an upgrade, as its `Road` sees it. Listeners and timers that a road starts on it end with the page. */
-export interface Runner extends Pick<Screen<object, FirmwareUpgradeParams>, 'params' | 'on' | 'after' | 'cancel' | 'isPending' | 'endWith' | 'isMounted' | 'navigation'> {
+/** The page that runs an upgrade, as its `UpgradeMethod` sees it. Listeners and timers that a method starts on it end with the page. */
+export interface Runner extends Pick<Screen<object, FirmwareUpgradeParams>, 'params' | 'on' | 'after' | 'cancel' | 'isPending' | 'addCleanup' | 'isMounted' | 'navigation'> {
   /** No upgrade is running on the page, and none has succeeded there. */
   readonly canStart: boolean;
   /** In percent. The first call shows the progress bar. */
@@ -46,8 +46,8 @@ export interface Runner extends Pick<Screen<object, FirmwareUpgradeParams>, 'par
   close(): void;
 }
 
-/** `Road`: a way to transfer new firmware to a device. */
-export interface Road {
+/** `UpgradeMethod`: a way to transfer new firmware to a device. */
+export interface UpgradeMethod {
   start(): void;
   /** Called if the page closes during the upgrade. */
   leave?(): void;

@@ -8,9 +8,9 @@ import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS } from '../../
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
-import { BridgeRoad } from './BridgeRoad';
-import { GatewayDriven } from './GatewayDriven';
-import { GatewaySystemRoad } from './GatewaySystemRoad';
+import { BridgeMethod } from './BridgeRoad';
+import { GatewaySystemMethod } from './GatewaySystemRoad';
+import { GatewayUpgrade } from './GatewayDriven';
 import type { FirmwareUpgradeParams, Runner } from './Road';
 
 const cid = 32771;
@@ -66,7 +66,7 @@ describe('the home gateway\'s own firmware', () => {
     jest.spyOn(gatewayUpgrade, 'isReady').mockImplementation(isReady);
     const install = jest.spyOn(gatewayUpgrade, 'install').mockImplementation(hasBegun);
     const running = run({ pid: GATEWAY_PID });
-    new GatewaySystemRoad(running.runner).start();
+    new GatewaySystemMethod(running.runner).start();
     return { ...running, install };
   };
 
@@ -119,12 +119,12 @@ describe('the home gateway\'s own firmware', () => {
 
 test('a bridge is sent the address of its firmware, unless it is offline', () => {
   const { runner } = run({ pid: BRIDGE_PID });
-  new BridgeRoad(runner).start();
+  new BridgeMethod(runner).start();
   expect(bridge.sent()).toEqual([['vendorSend', ADDRESS, 0, 12, [16, ...Buffer.from('http://images/1.bin')]]]);
   expect(runner.seen).toEqual(['bridge_upgrade_tips1']);
 
   AppGlobals.ALL_DEVICES = [];
-  new BridgeRoad(runner).start();
+  new BridgeMethod(runner).start();
   expect([bridge.sent(), runner.seen.length, toast()]).toEqual([[], 1, 'Device is offline']);
 });
 
@@ -132,8 +132,8 @@ describe('devices that the home gateway upgrades', () => {
   const others = () => bridge.report('onChannelDataReceived', { channel: 253 });
   const drive = (params: Partial<FirmwareUpgradeParams> = {}) => {
     const { runner } = run({ pid: LAMP_PID, appId: 61901, ...params });
-    const driven = new GatewayDriven(runner);
-    return { runner, driven, shown: () => [driven.isOn.get(), driven.isOthersAtWork.get(), driven.percent.get()] };
+    const driven = new GatewayUpgrade(runner);
+    return { runner, driven, shown: () => [driven.isOn.get(), driven.isUpgradeRunning.get(), driven.percent.get()] };
   };
   const progress = (...answers: (number[] | undefined)[]) => {
     const asked = jest.spyOn(gatewayUpgrade, 'devicesProgress').mockResolvedValue([]);

@@ -11,7 +11,7 @@ import { Text } from '../../../components/Text';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { FirmwareUpgrade } from './FirmwareUpgrade';
-import { GatewayDrivenRow } from './GatewayDrivenRow';
+import { GatewayUpgradeRow } from './GatewayDrivenRow';
 
 function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>) {
   const { t } = MessageCatalog;
@@ -25,7 +25,7 @@ function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>
       scrolls
       foot={page.canStart && <Button title={t(isOffered ? 'update_firmware' : 'system_not_found_tips2')} onPress={() => page.start()} />}
     >
-      {isOffered ? <GatewayDrivenRow driven={page.driven} /> : <Course {...state} />}
+      {isOffered ? <GatewayUpgradeRow driven={page.driven} /> : <Course {...state} />}
       <Section>
         <ListRow title={t('current_version')} value={isNew ? newVersion : currentVersion} />
         {!isNew && <ListRow title={t('new_version')} value={newVersion} />}

@@ -1,20 +1,20 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import type { UnitView } from '../../../core/types/mesh';
 import { changeMembership } from '../../../home/configuration/changeMembership';
 import { createGroup } from '../../../home/configuration/createGroup';
 import { changeDemoGroup, addDemoGroup } from '../../../home/configuration/demoGroups';
-import { settleGroup, settleNewGroup } from '../../../home/configuration/settleGroup';
+import { settleNewGroup, shareGroupSettings } from '../../../home/configuration/settleGroup';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Choice } from '../../choice/rooms';
-import { keyOf, type Place } from '../../choice/targets';
+import { keyOf, type RoomOrGroup } from '../../choice/targets';
 import { GroupPage, type GroupParams, type GroupSection } from '../GroupPage';
 
 interface Params extends GroupParams {
@@ -44,7 +44,7 @@ export class ChooseDevice extends GroupPage<Params> {
     return controlId === btAddr && (unitIndex === -1 || unitIndex === index) && isLine !== 0;
   }
 
-  protected arrange(places: readonly Place[]): GroupSection[] {
+  protected arrange(places: readonly RoomOrGroup[]): GroupSection[] {
     const { lone, groups } = this.choices(this.roomUnits, places);
     return [{ items: [...groups, ...lone] }];
   }
@@ -90,7 +90,7 @@ export class ChooseDevice extends GroupPage<Params> {
       refuse('toast29');
       return this.leave();
     }
-    const reply = await awaited(createGroup(name, this.params.roomId));
+    const reply = await withProgress(createGroup(name, this.params.roomId));
     if (!this.isOpen) return;
     // Without an answer the user may try again with the same name.
     if (!reply.error || !reply.failure) this.setState({ isNaming: false });
@@ -114,9 +114,9 @@ export class ChooseDevice extends GroupPage<Params> {
         waitMs: 1000 * Math.max(3, Math.floor(units.length / 10)),
         goesOn: () => this.isMounted,
       });
-      if (!this.isHere()) return [];
+      if (!this.isSameMesh()) return [];
       const joined = units.filter(unit => !failed.includes(unit));
-      if (!isNew) await settleGroup({ groupId, isOfLamps, joined });
+      if (!isNew) await shareGroupSettings({ groupId, isOfLamps, joined });
       else if (isOfLamps) settleNewGroup(groupId, joined);
       return failed;
     });

@@ -6,12 +6,12 @@ import type { UnitView } from '../../../core/types/mesh';
 import { changeMembership } from '../../../home/configuration/changeMembership';
 import { changeDemoGroup, deleteDemoGroup } from '../../../home/configuration/demoGroups';
 import { removeGroup } from '../../../home/configuration/deviceRemoval';
-import { settleGroup } from '../../../home/configuration/settleGroup';
+import { shareGroupSettings } from '../../../home/configuration/settleGroup';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { choiceOf, type Choice } from '../../choice/rooms';
-import { keyOf, type Place } from '../../choice/targets';
+import { keyOf, type RoomOrGroup } from '../../choice/targets';
 import { GroupPage, type GroupParams, type GroupSection } from '../GroupPage';
 
 interface Params extends GroupParams {
@@ -49,11 +49,11 @@ export class EditGroup extends GroupPage<Params> {
     return super.isGone() || isGroupGone(this.params.groupId);
   }
 
-  protected override readGroups(): Promise<readonly Place[] | undefined> {
+  protected override readGroups(): Promise<readonly RoomOrGroup[] | undefined> {
     return this.isEditing ? super.readGroups() : Promise.resolve([]);
   }
 
-  protected arrange(places: readonly Place[]): GroupSection[] {
+  protected arrange(places: readonly RoomOrGroup[]): GroupSection[] {
     // Includes members in other rooms, as a member without a tick would be removed.
     const members = { items: this.units.filter(this.isMember).map(choiceOf) };
     if (!this.isEditing) return [members];
@@ -109,7 +109,7 @@ export class EditGroup extends GroupPage<Params> {
     } else {
       this.leave();
     }
-    if (this.isHere()) events.emit('create', HomeChange.GROUPS);
+    if (this.isSameMesh()) events.emit('create', HomeChange.GROUPS);
   }
 
   private async give({ joined, left, merged }: Change): Promise<UnitView[]> {
@@ -129,10 +129,10 @@ export class EditGroup extends GroupPage<Params> {
     ];
     // A merged group is deleted once all its units are here. That removes its scenes, so it must happen before they get the new ones.
     const ended = merged.filter(id => !failed.some(({ group }) => group.includes(id)));
-    for (const id of ended) if (this.isHere()) await removeGroup(id);
-    if (!this.isHere()) return [];
+    for (const id of ended) if (this.isSameMesh()) await removeGroup(id);
+    if (!this.isSameMesh()) return [];
     const hasTaken = (unit: UnitView) => !failed.includes(unit);
-    await settleGroup({ groupId, isOfLamps, joined: joined.filter(hasTaken), left: left.filter(hasTaken) });
+    await shareGroupSettings({ groupId, isOfLamps, joined: joined.filter(hasTaken), left: left.filter(hasTaken) });
     return failed;
   }
 }

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { askForUpgrade } from '../../../home/data/appUpgrade';
@@ -14,7 +14,7 @@ import { handOver } from '../../homes/handOver';
 import type { HomeTab } from './HomeTab';
 
 /** What the buttons of the page's dialogs do. */
-export class Answers {
+export class DialogActions {
   constructor(private readonly page: HomeTab) {}
 
   async deleteQuick(): Promise<void> {
@@ -36,7 +36,7 @@ export class Answers {
   async invited(status: 'accept' | 'refuse'): Promise<void> {
     const { inviteUid: uid } = this.page.state;
     this.page.onRequestClose();
-    const outcome = await awaited(HttpUtil.put(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { status, uid }));
+    const outcome = await withProgress(HttpUtil.put(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { status, uid }));
     if (!outcome.ok) toastShort(outcome.error);
     else if (status === 'accept') {
       toastShort(MessageCatalog.t('toast28'));
@@ -62,7 +62,7 @@ export class Answers {
 
   async openPersonalVersion(): Promise<void> {
     this.keepThisVersion();
-    const outcome = await awaited(askForUpgrade('1.0.0', 'LumenoHome', 'ios'));
+    const outcome = await withProgress(askForUpgrade('1.0.0', 'LumenoHome', 'ios'));
     if (!outcome.ok) toastShort(outcome.error);
     else if (outcome.reply.exists) QxBleApi.goToMarket(outcome.reply.downloadUrl, 'ios');
   }

@@ -9,14 +9,14 @@ import { type CloudHomeFixture, hear, openCloudHome, settled } from '../../../ho
 import { unit } from '../../../mesh/control/fakeMesh';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { takeRoad } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { position } from '../../../platform/position';
 import { Dialogs } from './Dialogs';
 import { HomeTab } from './HomeTab';
 import { quickIcon } from './pictures';
 import { QuickTile } from './QuickTile';
-import { standingOf, type ControlTile } from './Tiles';
+import { quickTileState, type ControlTile } from './Tiles';
 
 const LAMP = 'C8:2B:03:E9:00:02';
 
@@ -59,11 +59,11 @@ describe('tiles', () => {
     const units = [{ controlId: LAMP, index: 0 }, { controlId: LAMP, index: 1 }, { controlId: 'AA:02', index: 0, group: [160], onOff: true }];
     AppGlobals.ALL_DEVICES_UNITS = units.map(fields => unit(fields));
     const shown = [tile(), tile({ index: 1 }), tile({ quickId: 160, isGroup: true })];
-    const standing = () => shown.map(item => standingOf(item).onOff);
-    expect(standing()).toEqual([false, false, true]);
+    const states = () => shown.map(item => quickTileState(item).onOff);
+    expect(states()).toEqual([false, false, true]);
     page.tiles.toggle(shown[0]);
     page.tiles.toggle(shown[2]);
-    expect([standing(), sent()]).toEqual([[true, false, false], ['onoffSetWithGroups', 'onoffSetGroupWithGroups']]);
+    expect([states(), sent()]).toEqual([[true, false, false], ['onoffSetWithGroups', 'onoffSetGroupWithGroups']]);
   });
 
   test('nothing goes to a lamp that cannot be reached', () => {
@@ -118,7 +118,7 @@ describe('tiles', () => {
   test('have a name and a state for screen readers', () => {
     AppGlobals.ALL_DEVICES_UNITS = [unit({ controlId: LAMP, onOff: true })];
     const tiles: QuickOperationItem[] = [tile(), tile({ name: 'Unheard lamp', quickId: 'AA:04' }), tile({ name: 'Far lamp', quickId: 'AA:03', isLine: false }), { btAddr: -1, apperanceType: -1 }];
-    render(<>{tiles.map((item, place) => <QuickTile key={place} tile={item} page={page} locale="en" />)}</>);
+    render(<>{tiles.map((item, index) => <QuickTile key={index} tile={item} page={page} locale="en" />)}</>);
     expect(screen.getByRole('switch', { name: 'Lamp', checked: true })).toBeTruthy();
     expect([screen.queryByText('Off'), screen.getByText('–')]).toEqual([null, expect.anything()]);
     fireEvent.press(screen.getByRole('switch', { name: 'Far lamp, Offline' }));
@@ -323,10 +323,10 @@ test('the phone\'s position is remembered for each home', async () => {
   expect(await find()).toBe('113.5,22.25');
   expect(AppGlobals).toMatchObject({ LONGITUDE: 113.5, LATITUDE: 22.25 });
 
-  takeRoad('cloud');
+  setTransport('cloud');
   const elsewhere = { longitude: 139.75, latitude: 35.5 };
   expect(await find(elsewhere)).toBe('113.5,22.25');
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   const { UUID } = AppGlobals;
   const finding = find(elsewhere);
   AppGlobals.UUID = 'other';

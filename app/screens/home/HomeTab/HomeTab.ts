@@ -18,7 +18,7 @@ import { awaitsPersonalVersion, homeOpening, opensFirstHome } from '../../../hom
 import { isWithoutDevices } from '../../../home/roads/storedHome';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { Answers } from './Answers';
+import { DialogActions } from './Answers';
 import { findPosition } from '../../../home/data/findPosition';
 import { HomePicker } from './HomePicker';
 import { Tiles } from './Tiles';
@@ -55,7 +55,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   readonly hub = new HomeHub(this);
   readonly tiles = new Tiles(this);
   readonly homes = new HomePicker(this);
-  readonly answers = new Answers(this);
+  readonly answers = new DialogActions(this);
 
   isInFront = true;
   /** A screen that may change the tiles was opened. */
@@ -67,7 +67,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.on('scene_data', () => this.setState({ awaitsScenes: false }));
     this.on('quick_data', () => this.setState({ awaitsShortcuts: false }));
     this.awaitTiles(opensFirstHome(homeOpening(this.params.tag)));
-    this.endWith(QxBleApi.on('onMeshStatus', meshStatus => this.setState({ meshStatus })));
+    this.addCleanup(QxBleApi.on('onMeshStatus', meshStatus => this.setState({ meshStatus })));
     this.on('custom_tab_bar', () => {
       this.isAway = false;
     });

@@ -10,7 +10,7 @@ import type { QuickOperationItem } from '../../../core/types/home';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import type { HomeTab } from './HomeTab';
 import { quickIcon } from './pictures';
-import { standingOf, type ControlTile } from './Tiles';
+import { quickTileState, type ControlTile } from './Tiles';
 
 interface QuickTileProps {
   tile: QuickOperationItem;
@@ -23,7 +23,7 @@ export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps)
   const t = MessageCatalog.t;
   if ('quickId' in tile) return <ControlTileView tile={tile} page={page} />;
   switch (tile.btAddr) {
-    case -1: return <WayTile name={t('page1_txt5')} icon="HOME_ICON_ADD" isQuiet onPress={() => void page.tiles.addQuick()} />;
+    case -1: return <WayTile name={t('page1_txt5')} icon="HOME_ICON_ADD" isAddTile onPress={() => void page.tiles.addQuick()} />;
     case -2: return <WayTile name={t('bus_system')} icon="DSF_ICON_ZXXT" onPress={() => page.navigation.navigate('Devices')} />;
     case -3: return <WayTile name={t('new_air_system')} icon="HOME_ICON_XF" onPress={() => page.navigation.navigate('AllSystem')} />;
   }
@@ -31,12 +31,12 @@ export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps)
 
 /** Switches a room, a group or a unit. A tile that glows is on, a dark one off, and one that cannot be reached says so. */
 function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
-  const { onOff, isKnown, level, colours } = useUnits(standingOf, tile);
+  const { onOff, isKnown, level, colours } = useUnits(quickTileState, tile);
   const { name, isLine } = tile;
   const isLit = onOff && isLine;
   const offline = MessageCatalog.t('offline');
-  const told = isKnown ? MessageCatalog.t(onOff ? 'on' : 'off') : '–';
-  const status = isLine ? told : offline;
+  const text = isKnown ? MessageCatalog.t(onOff ? 'on' : 'off') : '–';
+  const status = isLine ? text : offline;
   return (
     <Touchable
       role="switch"
@@ -58,16 +58,16 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
 }
 
 /** Leads to another screen. */
-function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon: IconName; isQuiet?: boolean; onPress: () => void }) {
+function WayTile({ name, icon, isAddTile = false, onPress }: { name: string; icon: IconName; isAddTile?: boolean; onPress: () => void }) {
   return (
     <Touchable
       role="button"
       name={name}
       onPress={onPress}
-      style={[styles.tile, panel(), isQuiet && styles.quiet]}
+      style={[styles.tile, panel(), isAddTile && styles.quiet]}
     >
-      <View style={styles.icon}><Icon name={icon} size={26} color={isQuiet ? look.faint : undefined} /></View>
-      <Text numberOfLines={2} style={[styles.words, styles.name, LONG_WORD.test(name) && styles.longName, isQuiet && styles.quietName]}>{name}</Text>
+      <View style={styles.icon}><Icon name={icon} size={26} color={isAddTile ? look.faint : undefined} /></View>
+      <Text numberOfLines={2} style={[styles.words, styles.name, LONG_WORD.test(name) && styles.longName, isAddTile && styles.quietName]}>{name}</Text>
     </Touchable>
   );
 }

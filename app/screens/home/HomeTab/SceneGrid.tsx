@@ -8,14 +8,14 @@ import type { Tiles } from './Tiles';
 export function SceneGrid({ scenes, tiles }: { scenes: readonly SceneEntry[]; tiles: Tiles }) {
   return (
     <View style={sceneGrid}>
-      {scenes.map((scene, place) => {
+      {scenes.map((scene, index) => {
         if (!('name' in scene)) {
-          return <SceneTile key={place} name={MessageCatalog.t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void tiles.addScene()} />;
+          return <SceneTile key={index} name={MessageCatalog.t('page1_txt4')} icon="HOME_ADD_SCENE" isAddTile onPress={() => void tiles.addScene()} />;
         }
         const { sceneId, icon, flag = false } = scene;
         return (
           <SceneTile
-            key={place}
+            key={index}
             name={sceneName(scene)}
             icon={sceneIcon(icon, flag)}
             isPressed={flag}

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isWithoutAccount } from '../../../core/conditions';
 import { events } from '../../../core/events';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import type { QuickGroupTile, QuickUnitTile } from '../../../core/types/home';
 import { HttpUtil } from '../../../home/HttpUtil';
@@ -9,7 +9,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { coloursOf } from '../../../mesh/devices/colourOf';
 import { unitsNow } from '../../../mesh/devices/units';
-import { groupNow, unitNow, type Standing } from '../../../mesh/devices/unitStates';
+import { groupNow, unitNow, type OnOffLevel } from '../../../mesh/devices/unitStates';
 import type { HomeTab } from './HomeTab';
 
 export type ControlTile = QuickGroupTile | QuickUnitTile;
@@ -20,11 +20,11 @@ const SCENE_MS = 1200;
 const running = (sceneId: number) => `scene ${sceneId}`;
 
 /** `isKnown`: a lamp may look off only because the mesh hasn't reported it yet. */
-export function standingOf({ isGroup, quickId, index }: ControlTile): Standing & { isKnown: boolean; colours: readonly string[] } {
+export function quickTileState({ isGroup, quickId, index }: ControlTile): OnOffLevel & { isKnown: boolean; colours: readonly string[] } {
   const unit = { controlId: String(quickId), index, group: [] };
-  const standing = isGroup ? groupNow(Number(quickId)) : unitNow(unit);
+  const state = isGroup ? groupNow(Number(quickId)) : unitNow(unit);
   const isTold = isGroup ? unitsNow().group(Number(quickId)).length > 0 : !!unitsNow().unit(String(quickId), index);
-  return { ...standing, isKnown: standing.onOff || isTold, colours: coloursOf((isGroup ? unitsNow().group(Number(quickId)) : [unit]).filter(one => unitNow(one).onOff)) };
+  return { ...state, isKnown: state.onOff || isTold, colours: coloursOf((isGroup ? unitsNow().group(Number(quickId)) : [unit]).filter(one => unitNow(one).onOff)) };
 }
 
 /** Actions for taps on scenes and quick operations. */
@@ -36,14 +36,14 @@ export class Tiles {
 
   openScenes(): void {
     if (this.page.hasNoHome) return this.openHomes();
-    if (!isJoined()) return;
+    if (!requireMesh()) return;
     if (!AppGlobals.IS_THEME_IMAGE_LOCAL && !MeshUtil.authorityAdminOrUser()) return;
     this.page.openAway('Scene', { data: this.page.state.sceneData });
   }
 
   async addScene(): Promise<void> {
     if (this.page.hasNoHome) return this.openHomes();
-    if (isJoined() && MeshUtil.authorityAdminOrUser()) await this.editScene('EditScene', { roomId: 0, router: 0 });
+    if (requireMesh() && MeshUtil.authorityAdminOrUser()) await this.editScene('EditScene', { roomId: 0, router: 0 });
   }
 
   async editScene(editor: 'EditScene' | 'EditDynamicScene', params: object = {}): Promise<void> {
@@ -52,7 +52,7 @@ export class Tiles {
 
   async addQuick(): Promise<void> {
     if (this.page.hasNoHome) return this.openHomes();
-    if (!isJoined()) return;
+    if (!requireMesh()) return;
     if (!isDemo()) {
       if (!MeshUtil.authorityAdminOrUser()) return;
       if (!(await HttpUtil.hasNetwork())) return;
@@ -68,14 +68,14 @@ export class Tiles {
 
   /** The tile lights up under the finger, and stays so while its scene runs. */
   pressScene(sceneId: number, flag: boolean): void {
-    if (flag ? !isJoined() : this.page.isPending(running(sceneId))) return;
+    if (flag ? !requireMesh() : this.page.isPending(running(sceneId))) return;
     const { sceneData } = this.page.state;
     const at = sceneData.findIndex(tile => tile.sceneId === sceneId);
-    this.page.setState({ sceneData: sceneData.map((tile, place) => (place === at ? { ...tile, flag } : tile)) });
+    this.page.setState({ sceneData: sceneData.map((tile, index) => (index === at ? { ...tile, flag } : tile)) });
   }
 
   recall(sceneId: number): void {
-    if (!isJoined()) return;
+    if (!requireMesh()) return;
     this.pressScene(sceneId, true);
     this.page.after(running(sceneId), SCENE_MS, () => this.pressScene(sceneId, false));
     if (sceneId === AppGlobals.SCENE_ALL_ON) MeshUtil.onOffGroup(EVERYTHING, true);
@@ -88,10 +88,10 @@ export class Tiles {
   }
 
   toggle(tile: ControlTile): void {
-    if (!isJoined()) return;
+    if (!requireMesh()) return;
     const { quickId, index, isGroup, isLine } = tile;
     if (!isLine) return void refuse('toast21');
-    const { onOff } = standingOf(tile);
+    const { onOff } = quickTileState(tile);
     if (isGroup) MeshUtil.onOffGroup(quickId, !onOff);
     else MeshUtil.onOff(String(quickId), Math.trunc(index), !onOff);
   }

@@ -8,8 +8,8 @@ export function WaitingTiles({ count, across, height }: { count: number; across:
   const pulse = usePulse();
   return (
     <Animated.View role="progressbar" aria-busy aria-label={MessageCatalog.t('modal_txt11')} style={[styles.grid, pulse]}>
-      {Array.from({ length: count }, (_, place) => (
-        <View key={place} style={[styles.cell, { width: `${100 / across}%` }]}>
+      {Array.from({ length: count }, (_, index) => (
+        <View key={index} style={[styles.cell, { width: `${100 / across}%` }]}>
           <View style={[styles.tile, panel(), { height }]} />
         </View>
       ))}

@@ -32,13 +32,13 @@ function HomeTabView({ screen: page, state }: Props) {
         isTitleFaint={!state.isJoinMesh}
         onTitlePress={() => page.homes.open()}
         left={<View style={styles.logo}><Icon name="HOME_ICON_LOGO" size={24} /></View>}
-        right={isLocal && <Road isBluetooth={state.isConnectByBt} />}
+        right={isLocal && <TransportIcon isBluetooth={state.isConnectByBt} />}
       />
       <FlatList
         data={isAwaited(state.quickData, state.awaitsShortcuts) ? [] : state.quickData}
         ListEmptyComponent={<WaitingTiles count={6} across={2} height={76} />}
         numColumns={2}
-        keyExtractor={(_tile, place) => String(place)}
+        keyExtractor={(_tile, index) => String(index)}
         ListHeaderComponent={<Head screen={page} state={state} />}
         renderItem={({ item }) => <View style={styles.cell}><QuickTile tile={item} page={page} locale={state.locale} /></View>}
         refreshing={state.isRefreshing}
@@ -55,10 +55,10 @@ function HomeTabView({ screen: page, state }: Props) {
 /** The list always ends with the tile that adds one more. */
 const isAwaited = (tiles: readonly unknown[], isOnItsWay: boolean): boolean => isOnItsWay && tiles.length <= 1;
 
-/** `Road`: the transport by which the app reaches the lamps. */
-function Road({ isBluetooth }: { isBluetooth: boolean }) {
+/** `TransportIcon`: the transport by which the app reaches the lamps. */
+function TransportIcon({ isBluetooth }: { isBluetooth: boolean }) {
   return (
-    <View accessible role="img" aria-label={MessageCatalog.t(isBluetooth ? 'connection_selection_tips3' : 'net_work')} style={styles.road}>
+    <View accessible role="img" aria-label={MessageCatalog.t(isBluetooth ? 'connection_selection_tips3' : 'net_work')} style={styles.transport}>
       <Icon name={isBluetooth ? 'NAV_BT_ON' : 'NAV_BT_OFF'} size={18} />
       <Icon name={isBluetooth ? 'NAV_WIFI_OFF' : 'NAV_WIFI_ON'} size={18} />
     </View>
@@ -87,7 +87,7 @@ export default screen(HomeTab, HomeTabView);
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   logo: { paddingLeft: look.inset },
-  road: { flexDirection: 'row', gap: 8, paddingRight: look.inset },
+  transport: { flexDirection: 'row', gap: 8, paddingRight: look.inset },
   content: { paddingBottom: 20 },
   aboveHelp: { paddingBottom: helpButtonSpace },
   heading: { minHeight: look.touch, marginTop: 4, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 6 },

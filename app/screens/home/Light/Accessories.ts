@@ -40,10 +40,10 @@ export class Accessories {
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onDeviceAddStatus', status => this.added(status)));
-    page.endWith(QxBleApi.on('onDeviceDeleted', reply => this.deleted(reply)));
-    page.endWith(QxBleApi.on('onHomekitAddAccessory', reply => this.taken(reply)));
-    page.endWith(QxBleApi.on('onHomekitRemoveAccessory', ({ status }) => {
+    page.addCleanup(QxBleApi.on('onDeviceAddStatus', status => this.added(status)));
+    page.addCleanup(QxBleApi.on('onDeviceDeleted', reply => this.deleted(reply)));
+    page.addCleanup(QxBleApi.on('onHomekitAddAccessory', reply => this.taken(reply)));
+    page.addCleanup(QxBleApi.on('onHomekitRemoveAccessory', ({ status }) => {
       loading(LoadingKind.NONE);
       if (status !== 0) return void refuse('toast29');
       page.apple.askRooms();
@@ -53,7 +53,7 @@ export class Accessories {
     page.on('add_single_device', btAddr => {
       if (btAddr === NOT_ADDED) this.device = undefined;
     });
-    page.endWith(() => this.forget());
+    page.addCleanup(() => this.forget());
   }
 
   /** Stops adding devices, so that one for this home isn't added to another. */

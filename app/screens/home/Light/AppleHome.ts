@@ -35,10 +35,10 @@ export class AppleHome {
   listen(): void {
     const { page } = this;
     const done = (event: (typeof aboutHomes | typeof aboutAccessories)[number] | 'onHomekitAccessoryRoomChanged', step: () => void) => {
-      page.endWith(QxBleApi.on(event, ({ status }) => status === 0 && step()));
+      page.addCleanup(QxBleApi.on(event, ({ status }) => status === 0 && step()));
     };
-    page.endWith(QxBleApi.on('onHomekitAllHomes', homes => this.takeHomes(homes)));
-    page.endWith(QxBleApi.on('onHomekitAllRooms', reply => this.takeRooms(reply)));
+    page.addCleanup(QxBleApi.on('onHomekitAllHomes', homes => this.takeHomes(homes)));
+    page.addCleanup(QxBleApi.on('onHomekitAllRooms', reply => this.takeRooms(reply)));
     for (const event of aboutHomes) done(event, askHomes);
     for (const event of aboutAccessories) done(event, () => this.askRooms());
     done('onHomekitAccessoryRoomChanged', () => page.after('homes', MOVING_MS, askHomes));

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
-import { isJoined } from '../../../core/guards';
+import { requireMesh } from '../../../core/guards';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -23,7 +23,7 @@ import { GatewayType } from '../../../mesh/devices/gatewayTypes';
 import { reportUnits } from '../../../mesh/devices/unitStates';
 import { QxBleApi, type BridgeEvents, type HomekitHome } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
-import { isOnline } from '../../lights/tiles/control';
+import { requireOnline } from '../../lights/tiles/control';
 import { colourPage } from '../../lights/tiles/opened';
 import type { LightTile } from '../../lights/tiles/types';
 import { Accessories } from './Accessories';
@@ -68,11 +68,11 @@ export class Light extends Screen<State> implements MeshPage {
     this.ping.listen();
     followStates(this);
     tellDiscovered(this);
-    this.endWith(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
-    this.endWith(QxBleApi.on('allDevices', devices => AppGlobals.JOIN_MESH === 1 && this.takeDevices(devices)));
-    this.endWith(QxBleApi.on('allDevicesStatus', report => reportUnits(report)));
-    this.endWith(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
-    this.endWith(QxBleApi.on('onIpCurrentGet', reply => this.takeAddress(reply)));
+    this.addCleanup(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
+    this.addCleanup(QxBleApi.on('allDevices', devices => AppGlobals.JOIN_MESH === 1 && this.takeDevices(devices)));
+    this.addCleanup(QxBleApi.on('allDevicesStatus', report => reportUnits(report)));
+    this.addCleanup(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
+    this.addCleanup(QxBleApi.on('onIpCurrentGet', reply => this.takeAddress(reply)));
     this.on('devices_change', change => change === 1 && this.build());
     this.accessories.listen();
     this.apple.listen();
@@ -154,7 +154,7 @@ export class Light extends Screen<State> implements MeshPage {
 
   /** Opens the firmware of all lamps. */
   openFirmware(tile: LightTile): void {
-    if (isJoined() && isOnline(tile)) this.navigation.navigate('Firmware', { version: 'all' });
+    if (requireMesh() && requireOnline(tile)) this.navigation.navigate('Firmware', { version: 'all' });
   }
 
   /** Without a version, the mesh hasn't reported the gateway yet, and there is nothing to set. */

@@ -15,7 +15,7 @@ export interface Row extends UnitTile {
 const { GATE_WAY, LIGHT_TYPE } = AppGlobals;
 
 /** A lamp that the mesh hasn't reported yet is assumed to be dimmable. */
-const unheard: Pick<UnitState, 'isHsl' | 'isCtl' | 'isLevel' | 'group' | 'pid' | 'cid' | 'appId' | 'version'> = {
+const unreported: Pick<UnitState, 'isHsl' | 'isCtl' | 'isLevel' | 'group' | 'pid' | 'cid' | 'appId' | 'version'> = {
   isHsl: false, isCtl: true, isLevel: true, group: [], pid: 0, cid: 0, appId: 0, version: '',
 };
 
@@ -26,7 +26,7 @@ function rowOf(accessory: HomekitAccessory, isGatewayReachable: boolean): Row {
   const { btAddr: controlId, name, uuid, bridged } = accessory;
   const index = indexOf(accessory);
   const unit = unitsNow().unit(controlId, index);
-  const { isHsl, isCtl, isLevel, group, pid, cid, appId, version } = unit ?? unheard;
+  const { isHsl, isCtl, isLevel, group, pid, cid, appId, version } = unit ?? unreported;
   return {
     uid: uuid, uuid, isGroup: false, controlId, index, name, apperanceType: unit?.apperanceType ?? (bridged ? LIGHT_TYPE : GATE_WAY),
     isHsl, isCtl, isLevel, group, pid, cid, appId, version, isLine: unit && isGatewayReachable ? 1 : 0,

@@ -3,7 +3,7 @@ import { isDemo, isVisitor, isLoggedIn, isWithoutAccount } from '../../../core/c
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { atEndOf } from '../../../core/lifetimes';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
@@ -54,7 +54,7 @@ export class MineTab extends Screen<MineTabState> {
   private isWatching = false;
 
   protected override mounted(): void {
-    this.endWith(atEndOf('mesh', faults.forget));
+    this.addCleanup(atEndOf('mesh', faults.forget));
     this.on('is_ota', isOta => this.setState({ isOta }));
     this.on('hard_fault', reply => {
       const fault = this.isInFront && faults.take(reply);
@@ -108,7 +108,7 @@ export class MineTab extends Screen<MineTabState> {
 
   openAutomation(): void {
     const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
-    if (isLocal && !isJoined()) return;
+    if (isLocal && !requireMesh()) return;
     const { ALL_DEVICES_UNITS, GATE_WAY_LAN_CID, GATE_WAY_DOMIRA_PID } = AppGlobals;
     const btAddr = isDemo() ? '' : servingGateway(ALL_DEVICES_UNITS.filter(({ cid, pid }) => GATE_WAY_LAN_CID.includes(cid) && GATE_WAY_DOMIRA_PID.includes(pid)));
     if (!btAddr) return void refuse('no_homekit_tips');

@@ -3,7 +3,7 @@ import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider, isVisitor, isWithoutAccount } from '../../../core/conditions';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -115,7 +115,7 @@ export class HomeDetails extends Screen<State, Params> {
     const name = this.state.name.trim();
     if (name === this.savedName || !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
     if (!(await mayChangeHome()) || !this.isCurrent) return;
-    const { error } = await awaited(HomeMeshService.updateHome(this.params.uuid, { name }));
+    const { error } = await withProgress(HomeMeshService.updateHome(this.params.uuid, { name }));
     if (error) return toastShort(error);
     this.savedName = name;
     if (this.isCurrent) {
@@ -145,7 +145,7 @@ export class HomeDetails extends Screen<State, Params> {
 
   async share(): Promise<void> {
     if (!(await HttpUtil.hasNetwork())) return;
-    const code = await awaited(createShareCode(this.params.uuid));
+    const code = await withProgress(createShareCode(this.params.uuid));
     if (code.ok) this.setState({ qrValue: code.reply, question: 'share' });
     else toastShort(code.error);
   }
@@ -155,7 +155,7 @@ export class HomeDetails extends Screen<State, Params> {
     this.ask();
     if (!receiver || !(await HttpUtil.hasNetwork())) return;
     events.emit('loading', LoadingKind.CHANGE_HOME);
-    const outcome = await awaited(moveOwnership(this.params.uuid, receiver));
+    const outcome = await withProgress(moveOwnership(this.params.uuid, receiver));
     events.emit('loading', LoadingKind.NONE);
     if (!outcome.ok) toastShort(outcome.error);
     void this.load();
@@ -167,7 +167,7 @@ export class HomeDetails extends Screen<State, Params> {
     this.ask();
     events.emit('loading', LoadingKind.CHANGE_HOME);
     const homeUserUid = this.state.homeUserUid || (await this.loadRole());
-    const outcome = homeUserUid ? await awaited(leaveHome(this.params.uuid, homeUserUid)) : undefined;
+    const outcome = homeUserUid ? await withProgress(leaveHome(this.params.uuid, homeUserUid)) : undefined;
     events.emit('loading', LoadingKind.NONE);
     if (!outcome?.ok) return toastShort(outcome?.error ?? MessageCatalog.t('check_net'));
     forgetHomeOf(this.params.uuid);
@@ -190,11 +190,13 @@ export class HomeDetails extends Screen<State, Params> {
     if (!this.isCurrent || this.isPending('removal')) return;
     // One request at a time, however often the button is touched.
     this.after('removal', REMOVAL_MS, () => {});
-    const { error } = await awaited(captcha === undefined ? HomeApiV5Table.homeNoOwnerDelete(home) : HomeApiV5Table.homeWithOwnerDelete(home, { captcha }));
+    const { error } = await withProgress(
+      captcha === undefined ? HomeApiV5Table.homeNoOwnerDelete(home) : HomeApiV5Table.homeWithOwnerDelete(home, { captcha }),
+    );
     this.cancel('removal');
     if (error) return toastShort(error);
     this.ask();
-    await awaited(clearDeletedHome(home.homeUid, captcha !== undefined));
+    await withProgress(clearDeletedHome(home.homeUid, captcha !== undefined));
     this.navigation.goBack();
   }
 

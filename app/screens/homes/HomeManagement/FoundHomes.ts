@@ -1,8 +1,8 @@
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
-import { fewAtOnce } from '../../../core/fewAtOnce';
+import { forEachLimited } from '../../../core/fewAtOnce';
 import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { Screen } from '../../../core/Screen';
-import { within } from '../../../core/within';
+import { withTimeout } from '../../../core/within';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
 import { accountHomes, type HomeListMesh, type HomeListRow } from '../homeList';
@@ -12,7 +12,7 @@ const SCAN_MS = 5000;
 const KNOWN_MS = 1000;
 
 /** Homes of the account that have devices. */
-const furnished = new Set<string>();
+const homesWithDevices = new Set<string>();
 
 /** Homes near a service provider, found by the meshes that the phone receives, and homes without devices, which can't be received. */
 export class FoundHomes {
@@ -22,14 +22,14 @@ export class FoundHomes {
   private names = new Map<string, Promise<string | undefined>>();
 
   constructor(
-    private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'isMounted'>,
+    private readonly page: Pick<Screen<object>, 'addCleanup' | 'after' | 'isMounted'>,
     private readonly changed: (rows: HomeListRow[]) => void,
     private readonly finished: () => void,
   ) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('onHomeidFound', meshes => void this.resolve(meshes)));
-    this.page.endWith(() => void QxBleApi.stopScanNet(0));
+    this.page.addCleanup(QxBleApi.on('onHomeidFound', meshes => void this.resolve(meshes)));
+    this.page.addCleanup(() => void QxBleApi.stopScanNet(0));
   }
 
   /** What was found before stays on screen until something new is. */
@@ -48,12 +48,12 @@ export class FoundHomes {
   /** Lists homes without devices, which no scan finds, so that the installer can return to add the first. The newest come first. */
   private async addSilent(): Promise<void> {
     const { homes } = this;
-    await fewAtOnce(accountHomes().reverse(), row => this.addIfSilent(row, homes));
+    await forEachLimited(accountHomes().reverse(), row => this.addIfSilent(row, homes));
   }
 
   private async addIfSilent(row: HomeListRow, homes: Map<string, HomeListRow>): Promise<void> {
     const { uuid, meshs } = row;
-    if (!meshs.length || furnished.has(uuid) || !this.page.isMounted || this.homes !== homes) return;
+    if (!meshs.length || homesWithDevices.has(uuid) || !this.page.isMounted || this.homes !== homes) return;
     const reply = await HomeApiV5Table.deviceList({ homeUid: uuid });
     if (!this.page.isMounted || this.homes !== homes) return;
     const known = readHome('homeDevice', uuid);
@@ -61,7 +61,7 @@ export class FoundHomes {
     if (!devices) return;
     // From this, the phone knows whether there is anything to join.
     if (known || !devices.length) writeHome('homeDevice', { devices }, uuid);
-    if (devices.length) return void furnished.add(uuid);
+    if (devices.length) return void homesWithDevices.add(uuid);
     if (homes.has(uuid)) return;
     homes.set(uuid, row);
     this.changed([...homes.values()]);
@@ -92,7 +92,7 @@ export class FoundHomes {
   private async lookUp(id: string, bdAddr?: string): Promise<HomeListMesh[]> {
     const known = accountHomes().flatMap(({ meshs }) => meshs).filter(({ meshId }) => meshId.padStart(4, '0') === id);
     const asked = this.ask(id, bdAddr);
-    return (known.length ? await within(KNOWN_MS, asked) : await asked) ?? known;
+    return (known.length ? await withTimeout(KNOWN_MS, asked) : await asked) ?? known;
   }
 
   /** Undefined when the server did not answer. */
@@ -101,8 +101,8 @@ export class FoundHomes {
     if (reply.error && reply.failure) return undefined;
     const { meshs = [] } = reply;
     const names = await Promise.all(meshs.map(({ homeUid }) => this.nameOf(homeUid)));
-    return meshs.flatMap(({ meshId, pwd, uid, name: meshName, homeUid: uuid }, place) => {
-      const name = names[place];
+    return meshs.flatMap(({ meshId, pwd, uid, name: meshName, homeUid: uuid }, index) => {
+      const name = names[index];
       return name === undefined ? [] : { meshId, pwd, uid, meshName, uuid, name };
     });
   }

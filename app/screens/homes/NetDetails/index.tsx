@@ -7,10 +7,10 @@ import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { UNREAD } from '../../../components/SettingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -49,7 +49,7 @@ export class NetDetails extends Screen<State, Params> {
   private isRemoving = false;
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onMeshNameChanged', () => events.emit('loading', LoadingKind.NONE)));
+    this.addCleanup(QxBleApi.on('onMeshNameChanged', () => events.emit('loading', LoadingKind.NONE)));
     void this.countRooms();
   }
 
@@ -69,15 +69,15 @@ export class NetDetails extends Screen<State, Params> {
     // While the questions were open, the user may have lost the permission, and the phone may have left the network.
     if (this.isRemoving || !MeshUtil.authorityAdminOrUser()) return;
     if (!this.isRemovable) return void refuse('toast4');
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     this.isRemoving = true;
     const { netId, key } = this.params;
-    const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, String(netId)));
+    const { error } = await withProgress(HomeMeshService.deleteMesh(AppGlobals.UUID, String(netId)));
     this.isRemoving = false;
     if (error) return toastShort(error);
     events.emit('delete_net', netId);
     // The command goes to all devices in reach, so the phone must still be in the same network.
-    if (isHere()) MeshUtil.deleteNet(netId);
+    if (isSameMesh()) MeshUtil.deleteNet(netId);
     void RoomDataUtil.loadAreas();
     this.setState({ isAsking: false });
     this.navigation.pop(key ? 2 : 1);

@@ -35,9 +35,9 @@ export class NetManagement extends Screen<NetManagementState> {
     this.on('create', findConnected);
     this.on('home_list', findConnected);
     this.on('mesh_status', findConnected);
-    this.endWith(QxBleApi.on('onMeshStatus', findConnected));
+    this.addCleanup(QxBleApi.on('onMeshStatus', findConnected));
     this.on('update_mesh_name', name => this.state.connected && this.setState({ connected: { ...this.state.connected, name } }));
-    this.endWith(QxBleApi.on('onHomeidFound', found => this.setState({ networks: nearbyNetworks(found) })));
+    this.addCleanup(QxBleApi.on('onHomeidFound', found => this.setState({ networks: nearbyNetworks(found) })));
     this.on('request_permissions', () => this.search());
     this.search();
   }

@@ -1,5 +1,5 @@
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { logError } from '../../../core/log';
@@ -50,7 +50,7 @@ export class ScanQR extends Screen<object, { tag?: string }> {
   private async enter(code: string): Promise<void> {
     if (this.isLooking) return;
     this.isLooking = true;
-    const home = await awaited(findSharedHome(code));
+    const home = await withProgress(findSharedHome(code));
     this.isLooking = false;
     if (!this.isMounted) return;
     if (home.error !== undefined) return toastShort(home.error);

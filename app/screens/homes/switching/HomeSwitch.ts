@@ -1,12 +1,12 @@
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { findGatewayIp } from '../../../home/data/ServerUtil/gateways';
-import { goHome, wayBack, type HomeRef } from '../../../home/roads/goHome';
+import { changeHome, rememberCurrentHome, type HomeRef } from '../../../home/roads/goHome';
 import { brokerOnLan, enterMeshes, findMeshes, isWithoutDevices } from '../../../home/roads/storedHome';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
@@ -17,7 +17,7 @@ import { isHost } from './isHost';
 
 type SwitchQuestion = 'noWifi' | 'areas' | 'noGateway' | 'failed' | 'address';
 
-type SwitchPage = Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;
+type SwitchPage = Pick<Screen<object>, 'on' | 'addCleanup' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;
 
 interface Target {
   home: HomeRef;
@@ -48,16 +48,16 @@ export class HomeSwitch {
   constructor(private readonly page: SwitchPage, private readonly arrived: () => void) {}
 
   listen(): void {
-    this.page.endWith(onJoinEnd(status => (status === MeshState.JOINED ? this.end() : this.failed(status))));
+    this.page.addCleanup(onJoinEnd(status => (status === MeshState.JOINED ? this.end() : this.failed(status))));
     this.page.on('mesh_status', status => status === 1 && this.end());
     // Leaving the page cancels the switch too, unless the user has opened another home.
-    this.page.endWith(() => this.entered === AppGlobals.UUID && this.cancel());
+    this.page.addCleanup(() => this.entered === AppGlobals.UUID && this.cancel());
   }
 
   async start(home: HomeRef, near: readonly HomeListMesh[]): Promise<void> {
     const target: Target = { home, meshs: [], near };
     this.target = target;
-    const [{ error, meshs = [] }, { type }] = await awaited(Promise.all([findMeshes(home.uuid), network.state()]));
+    const [{ error, meshs = [] }, { type }] = await withProgress(Promise.all([findMeshes(home.uuid), network.state()]));
     // Another row was touched meanwhile, or the list is closed.
     if (this.target !== target || !this.page.isMounted) return;
     if (error) return toastShort(error);
@@ -77,8 +77,8 @@ export class HomeSwitch {
   private enter({ home, meshs }: Target, broker?: string): void {
     this.ask();
     QxBleApi.stopScanNet(1);
-    this.back ??= wayBack();
-    goHome(home, () => enterMeshes(home.uuid, meshs, broker));
+    this.back ??= rememberCurrentHome();
+    changeHome(home, () => enterMeshes(home.uuid, meshs, broker));
     this.entered = home.uuid;
     this.isUnderWay = true;
     events.emit('add_mesh', 1);

@@ -89,7 +89,7 @@ export class EditIngScene extends Screen<State, Params> {
     const { icon, isSaving } = this.state;
     const name = this.state.name.trim();
     if (isSaving || !BleUtil.isName(name, this.isNew ? AppGlobals.SCENE_NAME_LENGTH : CHANGED_NAME_LENGTH)) return;
-    if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(controlId)) return;
+    if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.requireReachable(controlId)) return;
     this.setState({ isSaving: true });
     const isOnline = await HttpUtil.hasNetwork();
     const { quick = false, groupId = 0 } = this.known ?? {};

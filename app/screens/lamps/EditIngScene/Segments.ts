@@ -26,7 +26,7 @@ interface State {
 }
 
 /** Level of a segment that was off when its colour is chosen, so that the user sees the colour. */
-const HALF = 50;
+const DEFAULT_LEVEL = 50;
 
 const lightOf = ({ onoff, level, hue, saturation }: UnitReport): SegmentLight => ({ level: onoff ? BleUtil.qxLevel2Percent(level) : 0, hue, saturation });
 
@@ -35,25 +35,25 @@ export class Segments {
   readonly state = observable<State>({ lights: [undefined, undefined], chosen: 0, areBoth: false });
   /** The user has changed the light here. */
   isSet = false;
-  private told: readonly (SegmentLight | undefined)[] = [];
+  private reported: readonly (SegmentLight | undefined)[] = [];
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith'>, private readonly btAddr: string) {}
+  constructor(private readonly page: Pick<Screen<object>, 'addCleanup'>, private readonly btAddr: string) {}
 
   open(): void {
-    this.page.endWith(QxBleApi.on('allDevicesStatus', report => this.hear(report[this.btAddr] ?? [])));
+    this.page.addCleanup(QxBleApi.on('allDevicesStatus', report => this.hear(report[this.btAddr] ?? [])));
     QxBleApi.allDevicesStatus();
   }
 
   /** A value that was set here stays until the lamp reports a new one. */
   private hear(reports: readonly UnitReport[]): void {
     if (AppGlobals.SLIDER_IS_MOVE) return;
-    const { told } = this;
+    const { reported } = this;
     const now = this.state.get().lights.map((_, unit) => {
       const report = reports.find(entry => entry.unit === unit);
-      return report ? keepSame(told[unit], lightOf(report)) : told[unit];
+      return report ? keepSame(reported[unit], lightOf(report)) : reported[unit];
     });
-    this.told = now;
-    this.show({ lights: this.state.get().lights.map((light, unit) => (now[unit] === told[unit] ? light : now[unit])) });
+    this.reported = now;
+    this.show({ lights: this.state.get().lights.map((light, unit) => (now[unit] === reported[unit] ? light : now[unit])) });
   }
 
   show(change: Partial<State>): void {
@@ -77,7 +77,7 @@ export class Segments {
   }
 
   setColour({ hue, saturation }: Pick<SegmentLight, 'hue' | 'saturation'>, type: Gesture): void {
-    const level = this.light?.level || HALF;
+    const level = this.light?.level || DEFAULT_LEVEL;
     this.set(type, { level, hue, saturation }, unit => MeshUtil.hSLByPellard(this.btAddr, unit, BleUtil.percent2Level(level), hue, saturation, type));
   }
 

@@ -43,7 +43,7 @@ function EditIngSceneView({ screen: page, state }: ViewProps<EditIngScene>) {
             <Section title={t('scene_icon')}>
               <Pictures
                 name={t('scene_icon')} chosen={[icon]} onChoose={chosen => page.setState({ icon: chosen })}
-                pictures={musicSceneIcons.TD_IMAGE_NEW_NOR.map((nor, place) => [nor, musicSceneIcons.TD_IMAGE_NEW_PRE[place]])}
+                pictures={musicSceneIcons.TD_IMAGE_NEW_NOR.map((nor, index) => [nor, musicSceneIcons.TD_IMAGE_NEW_PRE[index]])}
               />
             </Section>
           </>
@@ -85,17 +85,17 @@ interface PicturesProps {
   /** The icon of each choice, normal and selected. */
   pictures: readonly (readonly [IconName, IconName])[];
   chosen: readonly number[];
-  onChoose: (place: number) => void;
+  onChoose: (index: number) => void;
 }
 
 const Pictures = ({ name, pictures, chosen, onChoose }: PicturesProps) => (
   <View role="radiogroup" aria-label={name} style={styles.pictures}>
-    {pictures.map(([nor, pre], place) => {
-      const isChosen = chosen.includes(place);
+    {pictures.map(([nor, pre], index) => {
+      const isChosen = chosen.includes(index);
       return (
         <View key={nor} style={pictures.length > 2 ? styles.third : styles.half}>
           <Touchable
-            role="radio" name={`${name} ${place + 1}`} checked={isChosen} onPress={() => onChoose(place)}
+            role="radio" name={`${name} ${index + 1}`} checked={isChosen} onPress={() => onChoose(index)}
             style={[styles.picture, panel(), isChosen && { borderColor: theme().text.prompt }]}
           >
             <Icon name={isChosen ? pre : nor} size={34} />

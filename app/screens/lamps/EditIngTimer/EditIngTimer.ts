@@ -3,7 +3,7 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import type { MeshSlots } from '../../../home/scenes/MeshSlots';
 import { askFreeSlot, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { TimerSetting } from '../../timers/TimerSetting';
-import { numberOf, sceneOf, type TimedScene } from '../musicScenes';
+import { refOf, sceneIdOf, type TimedScene } from '../musicScenes';
 
 interface SceneTime {
   hour: number;
@@ -51,8 +51,8 @@ export class EditIngTimer extends TimerSetting<SceneTime, Params> {
     const timerId = (this.slot ??= await askFreeSlot(controlId, AppGlobals.UNIT0, schedule.taken));
     if (timerId === undefined) return false;
     if (!this.isMounted) return undefined;
-    const isSo = (now?: SceneTimer) => !!now?.isEnabled && now.hour === hour && now.minute === minute && sceneOf(now.begins) === sceneId;
-    const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days: EVERY_DAY, hour, minute }, { kind: 'all', ...numberOf(sceneId) }, schedule.keepersOf(timerId));
+    const isSo = (now?: SceneTimer) => !!now?.isEnabled && now.hour === hour && now.minute === minute && sceneIdOf(now.begins) === sceneId;
+    const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days: EVERY_DAY, hour, minute }, { kind: 'all', ...refOf(sceneId) }, schedule.keepersOf(timerId));
     return confirmMeshSlot(controlId, timerId, add, isSo);
   }
 

@@ -1,4 +1,4 @@
-import { isJoined } from '../../../core/guards';
+import { requireMesh } from '../../../core/guards';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -6,7 +6,7 @@ import { MeshSlots } from '../../../home/scenes/MeshSlots';
 import { MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
-const AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 /** All devices answer the same request, so their answers are collected for this long. */
 const TOGETHER_MS = 50;
 const SLOTS = 20;
@@ -17,11 +17,11 @@ export class LampTimers {
   readonly all = observable<readonly SceneTimer[] | undefined>(undefined);
   readonly slots = new MeshSlots();
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'cancel' | 'isPending'>) {}
+  constructor(private readonly page: Pick<Screen<object>, 'addCleanup' | 'after' | 'cancel' | 'isPending'>) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('onScheduleList', told => {
-      this.slots.hear(told);
+    this.page.addCleanup(QxBleApi.on('onScheduleList', reported => {
+      this.slots.hear(reported);
       if (!this.slots.isTold) return;
       this.page.cancel('timers');
       if (!this.page.isPending('told timers')) this.page.after('told timers', TOGETHER_MS, () => this.all.set(this.slots.timers));
@@ -32,15 +32,15 @@ export class LampTimers {
   read(): void {
     this.page.cancel('told timers');
     this.slots.ask();
-    this.page.after('timers', AGAIN_MS, () => this.read());
+    this.page.after('timers', RETRY_MS, () => this.read());
   }
 
   get hasRoom(): boolean {
     return !!this.all.get() && this.slots.taken.length < SLOTS;
   }
 
-  turn(timer: SceneTimer): void {
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+  toggle(timer: SceneTimer): void {
+    if (!requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
     const isEnabled = !timer.isEnabled;
     MeshTimerUtil.onOffMeshTimer(timer.id, isEnabled, this.slots.keepersOf(timer.id));
     this.all.set(this.all.get()?.map(one => (one === timer ? { ...timer, isEnabled } : one)));

@@ -16,7 +16,7 @@ import { lampVolume } from '../../../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../mesh/frames/operations';
 import { Lamp } from '../../lights/colour/Lamp';
 import { mayChangeHome } from '../../mayChangeHome';
-import { builtInScenes, numberOf, sceneOf, scenesOfLamp, type TimedScene } from '../musicScenes';
+import { builtInScenes, refOf, sceneIdOf, scenesOfLamp, type TimedScene } from '../musicScenes';
 import { LampTimers } from './LampTimers';
 
 interface Params {
@@ -44,7 +44,7 @@ interface State {
 }
 
 const TIMERS = 2;
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 /** A lamp of two segments that plays music: its light, its scenes and its timers. */
 export class MusicaLightControl extends Screen<State, Params> {
@@ -52,7 +52,7 @@ export class MusicaLightControl extends Screen<State, Params> {
   readonly lamp = new Lamp(this, { isGroup: false, controlId: this.params.controlId, index: AppGlobals.UNIT_MASK_ALL });
   readonly schedule = new LampTimers(this);
   /** As last reported by the lamp. */
-  private toldVolume?: number;
+  private reportedVolume?: number;
 
   protected override mounted(): void {
     this.lamp.open();
@@ -84,27 +84,27 @@ export class MusicaLightControl extends Screen<State, Params> {
   private async readVolume(): Promise<void> {
     const { controlId } = this.params;
     const volume = await vendorAnswerOf(controlId, VENDOR_OP_WELMORA, () => WelmoraUtil.getVolume(controlId), data => lampVolume.read(data)?.value?.volume);
-    if (volume === undefined) this.after('volume', AGAIN_MS, () => void this.readVolume());
+    if (volume === undefined) this.after('volume', RETRY_MS, () => void this.readVolume());
     else this.hearVolume(volume);
   }
 
   /** Another phone may have changed the volume. Ignored while a volume set here awaits the lamp's answer. */
   private hearVolume(volume?: number): void {
-    if (volume === undefined || this.state.volume !== this.toldVolume) return;
-    this.toldVolume = volume;
+    if (volume === undefined || this.state.volume !== this.reportedVolume) return;
+    this.reportedVolume = volume;
     this.setState({ volume });
   }
 
   async setVolume(volume: number): Promise<void> {
     const { controlId } = this.params;
-    if (!MeshUtil.isReachable(controlId)) return;
+    if (!MeshUtil.requireReachable(controlId)) return;
     this.setState({ volume });
     const isTaken = await vendorAnswerOf(controlId, VENDOR_OP_WELMORA, () => WelmoraUtil.setVolume(controlId, volume), data => lampVolume.verdict(data));
-    if (isTaken) this.toldVolume = volume;
+    if (isTaken) this.reportedVolume = volume;
     // If the volume was changed again meanwhile, that change reports its own result.
     if (!this.isMounted || this.state.volume !== volume) return;
     if (isTaken) return toastShort(MessageCatalog.t('toast28'));
-    this.setState({ volume: this.toldVolume });
+    this.setState({ volume: this.reportedVolume });
     refuse('toast29');
   }
 
@@ -117,8 +117,8 @@ export class MusicaLightControl extends Screen<State, Params> {
 
   play({ sceneId }: TimedScene): void {
     const { controlId } = this.params;
-    if (!MeshUtil.isReachable(controlId)) return;
-    const { sceneId: number, flag } = numberOf(sceneId);
+    if (!MeshUtil.requireReachable(controlId)) return;
+    const { sceneId: number, flag } = refOf(sceneId);
     if (flag) WelmoraUtil.startIngScene(controlId, number);
     else sceneUtil.sceneByAuto(sceneId);
   }
@@ -159,7 +159,7 @@ export class MusicaLightControl extends Screen<State, Params> {
 
   /** Empty if the scene was deleted or belongs to another lamp. */
   nameOf({ begins }: SceneTimer): string {
-    return this.timed.find(({ sceneId }) => sceneId === sceneOf(begins))?.name ?? '';
+    return this.timed.find(({ sceneId }) => sceneId === sceneIdOf(begins))?.name ?? '';
   }
 
   addTimer(): void {
@@ -170,6 +170,6 @@ export class MusicaLightControl extends Screen<State, Params> {
 
   openTimer({ id: timerId, hour, minute, begins }: Pick<SceneTimer, 'hour' | 'minute'> & Partial<SceneTimer>, router: 0 | 1 = 1): void {
     const { schedule: { slots: schedule }, timed: data, params: { controlId } } = this;
-    this.navigation.navigate('EditIngTimer', { router, controlId, timerId, schedule, hour, minute, sceneId: begins ? sceneOf(begins) : -1, data });
+    this.navigation.navigate('EditIngTimer', { router, controlId, timerId, schedule, hour, minute, sceneId: begins ? sceneIdOf(begins) : -1, data });
   }
 }

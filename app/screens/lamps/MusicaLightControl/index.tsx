@@ -76,7 +76,7 @@ function Adjustment({ page, volume }: PageProps & { volume?: number }) {
 
 const BuiltIn = ({ page }: PageProps) => (
   <ScrollView contentContainerStyle={pictureGrid}>
-    {builtInScenes().map((scene, place) => <PictureTile key={scene.sceneId} name={scene.name} picture={musicSceneIcons.TD_IMAGE[place]} onPress={() => page.play(scene)} />)}
+    {builtInScenes().map((scene, index) => <PictureTile key={scene.sceneId} name={scene.name} picture={musicSceneIcons.TD_IMAGE[index]} onPress={() => page.play(scene)} />)}
   </ScrollView>
 );
 
@@ -88,7 +88,7 @@ const Own = ({ page }: PageProps) => (
         onPress={() => page.play(scene)} onLongPress={() => void page.openMenu(scene)}
       />
     ))}
-    <PictureTile name={t('add_scene')} picture="ICON_CHANGJING_ADD" isQuiet onPress={() => page.addScene()} />
+    <PictureTile name={t('add_scene')} picture="ICON_CHANGJING_ADD" isAddTile onPress={() => page.addScene()} />
   </ScrollView>
 );
 
@@ -105,7 +105,7 @@ function Timers({ page }: PageProps) {
             return (
               <ListRow
                 key={timer.id} title={time} subtitle={t('link_scene')} value={page.nameOf(timer)} onPress={() => page.openTimer(timer)}
-                right={<Toggle name={time} isOn={timer.isEnabled} onChange={() => page.schedule.turn(timer)} />}
+                right={<Toggle name={time} isOn={timer.isEnabled} onChange={() => page.schedule.toggle(timer)} />}
               />
             );
           })}

@@ -32,7 +32,7 @@ interface Sensing extends DeskSensing {
   lux?: number;
 }
 
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 const IN_DEMO = 'deskSensing';
 const inDemo: DeskSensing = { hasLight: false, motion: freshMotion, period: ALWAYS };
 
@@ -41,8 +41,8 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
   /** Each value is read separately, and can be changed as soon as it is known. */
   private readonly questions: { [name: string]: () => Promise<Sensing | undefined> } = {
     hasLight: async () => {
-      const told = await askSensing(this.btAddr, AppGlobals.SENSOR_PROPERTY_LUMINANCE);
-      return told && { hasLight: told.isOn };
+      const reported = await askSensing(this.btAddr, AppGlobals.SENSOR_PROPERTY_LUMINANCE);
+      return reported && { hasLight: reported.isOn };
     },
     motion: async () => {
       const motion = await askMotion(this.btAddr);
@@ -53,8 +53,8 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
       return period && { period };
     },
     lux: async () => {
-      const told = await ask(this.btAddr, korrantLux);
-      return told && { lux: told.lux };
+      const reported = await ask(this.btAddr, korrantLux);
+      return reported && { lux: reported.lux };
     },
   };
 
@@ -68,7 +68,7 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
   private async learn(name: string): Promise<void> {
     const told = await this.questions[name]();
     if (told) this.setState({ value: { ...told, ...this.state.value } });
-    else this.after(name, AGAIN_MS, () => void this.learn(name));
+    else this.after(name, RETRY_MS, () => void this.learn(name));
   }
 
   partName(unit: number): string {
@@ -82,7 +82,7 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
 
   changePart(unit: number, change: Partial<PartSteps>): void {
     const parts = this.state.value?.motion?.parts;
-    if (parts) this.changeMotion({ parts: parts.map((part, place) => (place === unit ? { ...part, ...change } : part)) });
+    if (parts) this.changeMotion({ parts: parts.map((part, index) => (index === unit ? { ...part, ...change } : part)) });
   }
 
   openLight(unit: number, { level, temperature }: PartSteps): void {

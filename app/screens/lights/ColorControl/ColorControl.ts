@@ -63,10 +63,10 @@ interface Role extends LampUse {
 
 const live: Role = { sends: true, follows: true, showsMembers: true };
 const roles: { [Route in RouteName]?: Role } = {
-  PowerAction: { ...live, keeps: true },
-  EditSensor: { ...live, keeps: true },
-  TimerDetails: { sends: true, follows: true, keeps: true, isHueOnly: true },
-  SwitchChooseDetails: { sends: true, follows: true, keeps: true },
+  PowerAction: { ...live, isForLater: true },
+  EditSensor: { ...live, isForLater: true },
+  TimerDetails: { sends: true, follows: true, isForLater: true, isHueOnly: true },
+  SwitchChooseDetails: { sends: true, follows: true, isForLater: true },
   SceneDetails: { sends: true, follows: true, isScene: true },
   DeviceConfigureSceneDetails: { sends: false, follows: false, isScene: true },
   SensorDetails: { sends: true, follows: false },
@@ -94,7 +94,7 @@ export class ColorControl extends Screen<State, Params> {
   protected override mounted(): void {
     const { isHsl = false, isCtl = false, item, router, level } = this.params;
     const product = item?.pid !== undefined && item.cid !== undefined ? { product: { pid: item.pid, cid: item.cid } } : {};
-    const begins = !this.role.follows || (this.role.keeps && level !== undefined);
+    const begins = !this.role.follows || (this.role.isForLater && level !== undefined);
     this.lamp.open({ isHsl, isCtl, ...product }, begins ? this.chosen(router === 'RuverizSensor') : {});
     this.mode.open();
     if (this.hasPrograms) this.programs.open();

@@ -74,12 +74,12 @@ export class Programs {
   /** The theme that the lamp plays; -1 for none. */
   readonly running = observable<number>(NONE);
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith'>, private readonly lamp: Lamp) {}
+  constructor(private readonly page: Pick<Screen<object>, 'addCleanup'>, private readonly lamp: Lamp) {}
 
   open(): void {
     const { page, lamp } = this;
-    page.endWith(QxBleApi.on('onLightModeRunningStatus', ({ running, index }) => running === 1 && this.running.set(index)));
-    page.endWith(lamp.light.watch(() => this.compare()));
+    page.addCleanup(QxBleApi.on('onLightModeRunningStatus', ({ running, index }) => running === 1 && this.running.set(index)));
+    page.addCleanup(lamp.light.watch(() => this.compare()));
     // Any change by the user ends a programme.
     lamp.onSet = () => this.running.set(NONE);
     const btAddr = lamp.target.isGroup ? unitsNow().group(lamp.target.controlId)[0]?.controlId : lamp.target.controlId;

@@ -16,7 +16,7 @@ export class FaultAlerts {
   listen(): void {
     const { page } = this;
     const { faults } = page.room;
-    page.endWith(atEndOf('mesh', faults.forget));
+    page.addCleanup(atEndOf('mesh', faults.forget));
     page.on('hard_fault', reply => page.isInFront && !page.state.sorted && this.take(reply));
     // Another tab has shown the fault to the user; this tab is brought to the front right after this event.
     page.on('hard_fault_info', ({ data, roomId, roomName }) => {

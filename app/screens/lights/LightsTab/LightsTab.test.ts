@@ -16,12 +16,12 @@ import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { replaceUnits } from '../../../mesh/devices/unitStates';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { takeRoad } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
 import { levelTile, toggleShown } from '../tiles/control';
 import { address, openHome, openPage, rest, toast } from '../tiles/home.fixture';
-import { standingOf, wholeRoom } from '../tiles/standing';
+import { tileState, wholeRoom } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
 import { LightsTab } from './LightsTab';
 
@@ -38,7 +38,7 @@ const navigation = recordingNavigator();
 const opened = () => navigation.visited.splice(0);
 const tile = (name: string) => page.state.tiles.find(shown => shown.name === name)!;
 const levelOf = (shown: LightTile) => {
-  const { onOff, level } = standingOf(shown);
+  const { onOff, level } = tileState(shown);
   return onOff ? level : 'off';
 };
 const levels = () => Object.fromEntries(page.state.tiles.map(shown => [shown.name, levelOf(shown)]));
@@ -55,7 +55,7 @@ beforeEach(() => {
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   storeKeys({ homeUid: 'home', using: 'home' });
   Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LAST_TOUCH_TIME: 0, LIGHT_ROOM_ID: 0 });
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;
 });
@@ -74,7 +74,7 @@ test('switching a lamp needs the mesh and the lamp online; a group is switched e
   expect([toast(), bridge.sent(), tile('D')]).toEqual(['Device is offline', [], offline]);
   expect(tile('Spots').isLine).toBe(0);
   toggleShown(tile('Spots'), 'icon');
-  expect([toast(), bridge.sent()[0].slice(0, 3), standingOf(tile('Spots')).onOff]).toEqual([undefined, ['onoffSetWithAutoGroup', 160, true], true]);
+  expect([toast(), bridge.sent()[0].slice(0, 3), tileState(tile('Spots')).onOff]).toEqual([undefined, ['onoffSetWithAutoGroup', 160, true], true]);
   AppGlobals.JOIN_MESH = 0;
   toggleShown(offline, 'icon');
   expect([toast(), bridge.sent()]).toEqual(['Please join the network first', []]);
@@ -127,7 +127,7 @@ test.each<[string, Partial<DeviceUnitRecord>, 'icon' | 'strip', boolean, string,
   const [sent] = bridge.sent();
   expect(sent[0]).toBe(call);
   if (index !== undefined) expect(sent[2]).toBe(index);
-  expect(standingOf(tile('A')).onOff).toBe(true);
+  expect(tileState(tile('A')).onOff).toBe(true);
 });
 
 test('a drag sends at most one level every 200 ms, and always the last one', async () => {
@@ -314,7 +314,7 @@ test('the menu needs rights, and deleting needs a local connection and all lamps
   expect(page.state.dialog).toBe('tileMenu');
   page.menu.askToDelete();
   expect([page.state.dialog, toast()]).toEqual([undefined, 'There are offline devices in the group, please check! ']);
-  takeRoad('cloud');
+  setTransport('cloud');
   await page.menu.open(tile('A'));
   page.menu.askToDelete();
   expect([page.state.dialog, toast()]).toEqual([undefined, 'Remote connection does not support configuration']);

@@ -94,7 +94,7 @@ export class RoomDevice extends TilePage<State, Params> {
     // Another home has other rooms.
     this.on('create', () => (AppGlobals.UUID === this.home ? this.room.reload() : this.navigation.goBack()));
     this.on('home_group', () => {
-      if (isGroupGone(this.roomId)) this.leaveDeleted();
+      if (isGroupGone(this.roomId)) this.closeAsDeleted();
       else if (this.showsTiles) this.room.reload();
     });
     this.on('sort', () => this.showsTiles && this.room.reload());

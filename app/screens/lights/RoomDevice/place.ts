@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { kindsOn, tileKinds, type DeviceKind } from '../../../core/deviceKinds';
 import { deviceTiles, isRoomless, roomTiles } from '../tiles/room';
 import type { GroupTile, RoomContent, UnitTile } from '../tiles/types';
-import type { Place } from '../tiles/units';
+import type { UnitFilter } from '../tiles/units';
 
 /** Stands for the devices that are in no room. */
 export const NO_ROOM = -1;
@@ -18,7 +18,7 @@ export interface Shown {
 const { SWITCH_TYPE, CURTAIN_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
 
 /** An area shows all devices of a room, which has one group each for lights, curtains and sensors. */
-export function placeOf({ roomId, apperanceType, meshUid }: Shown): Place {
+export function placeOf({ roomId, apperanceType, meshUid }: Shown): UnitFilter {
   if (roomId !== NO_ROOM) {
     const isWhole = !!meshUid && roomId < LIGHT_GROUP_NUM;
     return { kinds: tileKinds, rooms: isWhole ? [roomId, roomId + LIGHT_GROUP_NUM, roomId + CURTAIN_GROUP_NUM] : [roomId] };

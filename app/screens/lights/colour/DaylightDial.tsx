@@ -27,15 +27,15 @@ const WIDTH = 14;
 /** The ring on which the handle moves, in the whites of the day. Memoised. */
 const DayRing = memo(function DayRing({ kelvin }: { kelvin: readonly number[] }) {
   const [middle, radius] = [SIZE / 2, radiusOf(SIZE)];
-  const at = (place: number) => {
-    const { x, y } = pointOn((360 * place) / kelvin.length);
+  const at = (index: number) => {
+    const { x, y } = pointOn((360 * index) / kelvin.length);
     return `${middle + radius * x} ${middle + radius * y}`;
   };
   return (
     <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill} aria-hidden>
-      {kelvin.map((white, place) => (
+      {kelvin.map((white, index) => (
         // Each reaches a little under the next, so that no line shows between them.
-        <Path key={place} d={`M ${at(place)} A ${radius} ${radius} 0 0 1 ${at(place + 1.3)}`} stroke={cct2color(white)} strokeWidth={WIDTH} fill="none" />
+        <Path key={index} d={`M ${at(index)} A ${radius} ${radius} 0 0 1 ${at(index + 1.3)}`} stroke={cct2color(white)} strokeWidth={WIDTH} fill="none" />
       ))}
     </Svg>
   );
@@ -48,14 +48,14 @@ export function DaylightDial({ lamp }: { lamp: Lamp }) {
   /** The position as the user set it; before that, the present time. */
   const [place, setPlace] = useState(0);
   useEffect(() => {
-    let isHere = true;
+    let isShown = true;
     void daylightHere().then(found => {
-      if (!isHere || !found) return;
+      if (!isShown || !found) return;
       setDay(found);
       setPlace(placeOfTime(found, homeTime()));
     });
     return () => {
-      isHere = false;
+      isShown = false;
     };
   }, []);
 

@@ -14,7 +14,7 @@ import { colourOf, showsColour } from '../../../mesh/devices/colourOf';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { productOfGroup, type Product } from '../../../mesh/devices/lampProduct';
 import { unitsAt, unitsNow, watchUnits } from '../../../mesh/devices/units';
-import { together, unitNow } from '../../../mesh/devices/unitStates';
+import { combinedState, unitNow } from '../../../mesh/devices/unitStates';
 import { whiteOf, type White } from '../../../mesh/devices/whites';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isPoint } from './points';
@@ -56,7 +56,7 @@ export interface LampUse {
   /** It shows what the lamp reports. */
   follows: boolean;
   /** Values set here are for later use, and stay whatever the lamp does meanwhile. */
-  keeps?: boolean;
+  isForLater?: boolean;
   /** Only the hue of a colour is used; its saturation is always full. */
   isHueOnly?: boolean;
 }
@@ -69,7 +69,7 @@ const RELEASED = 1;
 const ANSWER_MS = 5000;
 const REPORT_MS = 1000;
 /** Level for switching on a lamp whose last level is unknown. */
-const HALF = 50;
+const DEFAULT_LEVEL = 50;
 const SECOND_UNIT = 1;
 
 const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, distance: 0, hue: 0, saturation: FULL, isColour: undefined, level1: 0, deepLevel: 100 };
@@ -85,14 +85,14 @@ function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Told {
   const able = (ability: 'isHsl' | 'isCtl') => (units.some(unit => unit[ability]) ? units.filter(unit => unit[ability]) : units);
   const most = (name: 'temperature' | 'deltaUv' | 'hue' | 'saturation', of: readonly UnitState[]) => Math.max(...of.map(unit => unit[name] ?? 0));
   const [colours, whites] = [able('isHsl'), able('isCtl')];
-  const standing = together(units.map(unitNow));
+  const state = combinedState(units.map(unitNow));
   const second = unitsNow().unit(units[0].controlId, SECOND_UNIT);
   const [temperature, hue] = [most('temperature', whites), most('hue', colours)];
   return {
-    ...standing,
+    ...state,
     temperature, deltaUv: most('deltaUv', whites), hue, saturation: most('saturation', colours),
     isColour: showsColour({ ...abilitiesOf(units), temperature, hue, functionId: ranLast(units) }),
-    ...(isGroup ? { level1: standing.level } : second && { level1: unitNow(second).level }),
+    ...(isGroup ? { level1: state.level } : second && { level1: unitNow(second).level }),
     deepLevel: Math.max(...units.map(({ bright }: Partial<DeviceUnitRecord>) => deepStepOf(bright ?? FULL))),
   };
 }
@@ -106,13 +106,13 @@ export class Lamp {
   /** Called when the user changes the light here. */
   onSet?: () => void;
   /** As last reported by the lamp. */
-  private told?: Told;
+  private reported?: Told;
   /** Values that were set here and that the lamp has not reported yet. */
-  private asked: Partial<Light> = {};
+  private pending: Partial<Light> = {};
   /** The last thing that the user chose here was a colour, and not a white or a rhythm. */
   private isColourChosen = false;
 
-  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted' | 'closeWithDevice'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'addCleanup' | 'after' | 'closeAsDeleted' | 'closeWithDevice'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
   /**
    * `known` and `chosen` apply until the mesh reports the lamp, or permanently if the page doesn't follow it.
@@ -126,11 +126,11 @@ export class Lamp {
     const isColour = isChosen ? temperature < 0 : hue < 0 ? undefined : showsColour({ ...this.kind.get(), hue, temperature });
     this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0), isColour });
     const { onOff, level } = this.light.get();
-    if (this.use.keeps && isChosen) this.asked = { ...this.light.get() };
-    else if (this.use.keeps && chosen.level !== undefined) this.asked = { onOff, level };
+    if (this.use.isForLater && isChosen) this.pending = { ...this.light.get() };
+    else if (this.use.isForLater && chosen.level !== undefined) this.pending = { onOff, level };
     this.follow();
-    this.page.endWith(watchUnits(() => this.follow()));
-    if (this.use.follows && !this.use.keeps) this.closeWithTarget();
+    this.page.addCleanup(watchUnits(() => this.follow()));
+    if (this.use.follows && !this.use.isForLater) this.closeWithTarget();
   }
 
   /** Closes the page if another user deletes the lamp or the group. */
@@ -138,7 +138,7 @@ export class Lamp {
     const { target: { isGroup, controlId }, page } = this;
     page.closeWithDevice(controlId);
     // One event may stand for several changes.
-    page.on('home_group', () => isGroup && isGroupGone(controlId) && page.leaveDeleted());
+    page.on('home_group', () => isGroup && isGroupGone(controlId) && page.closeAsDeleted());
   }
 
   /** "#rrggbb" of its light; undefined where nobody knows it. */
@@ -175,17 +175,17 @@ export class Lamp {
     if (!this.use.follows) return;
     const now = lightOf(units, this.target);
     const names = Object.keys(now) as (keyof Light)[];
-    if (!this.use.keeps) for (const name of names) if (now[name] === this.asked[name]) delete this.asked[name];
+    if (!this.use.isForLater) for (const name of names) if (now[name] === this.pending[name]) delete this.pending[name];
     // A value that was set here stays until the lamp reports it, and then until the lamp reports another one.
-    const news = names.filter(name => now[name] !== this.told?.[name] && !(name in this.asked));
-    this.told = now;
+    const news = names.filter(name => now[name] !== this.reported?.[name] && !(name in this.pending));
+    this.reported = now;
     if (news.length) this.show(Object.fromEntries(news.map(name => [name, now[name]])));
   }
 
   /** Shows the light at once. Commands are throttled while the finger moves, but always sent on release. */
   private set(type: Gesture, light: Partial<Light>, command: () => void): void {
     // The virtual home reports the new light during the command.
-    if (!isDemo()) Object.assign(this.asked, light);
+    if (!isDemo()) Object.assign(this.pending, light);
     this.onSet?.();
     this.show(light);
     if (this.use.sends && BleUtil.isSend(type)) command();
@@ -194,15 +194,15 @@ export class Lamp {
 
   /** If the lamp hasn't accepted its new light, the page shows the present one again. */
   private awaitReport(): void {
-    const { sends, follows, keeps } = this.use;
-    if (!sends || !follows || keeps || isDemo()) return;
+    const { sends, follows, isForLater } = this.use;
+    if (!sends || !follows || isForLater || isDemo()) return;
     // A page may have one `Lamp` for each unit of a device, and each needs its own timer.
     const slot = `lampAnswer ${this.target.isGroup ? '' : this.target.index}`;
     this.page.after(slot, ANSWER_MS, () => {
       QxBleApi.allDevicesStatus();
       this.page.after(slot, REPORT_MS, () => {
-        this.asked = {};
-        this.show(this.told ?? dark);
+        this.pending = {};
+        this.show(this.reported ?? dark);
         this.follow();
       });
     });
@@ -210,7 +210,7 @@ export class Lamp {
 
   /** The level to which the lamp returns when switched on. */
   private get lastLevel(): number {
-    return (this.use.follows && Math.max(0, ...unitsOf(this.target).map(({ level }) => level))) || HALF;
+    return (this.use.follows && Math.max(0, ...unitsOf(this.target).map(({ level }) => level))) || DEFAULT_LEVEL;
   }
 
   /** The level for a new colour or white. A lamp that is off is switched on, so that the user sees the result. */

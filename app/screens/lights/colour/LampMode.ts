@@ -9,7 +9,7 @@ import type { Lamp } from './Lamp';
 import { lampModes } from './lampModes';
 
 const ACCEPTED = 0;
-const AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 
 /** The programme that some lamps follow by themselves. */
 export class LampMode {
@@ -17,7 +17,7 @@ export class LampMode {
   readonly current = observable<number | undefined>(undefined);
   private isAsked = false;
 
-  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'>, private readonly lamp: Lamp) {}
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'addCleanup' | 'after' | 'cancel' | 'navigation'>, private readonly lamp: Lamp) {}
 
   open(): void {
     this.page.on('tesmire_mode_status', reply => {
@@ -30,7 +30,7 @@ export class LampMode {
     });
     this.ask();
     // The lamp's product may only become known later.
-    this.page.endWith(this.lamp.kind.watch(() => this.isAsked || this.ask()));
+    this.page.addCleanup(this.lamp.kind.watch(() => this.isAsked || this.ask()));
   }
 
   private get modes() {
@@ -52,7 +52,7 @@ export class LampMode {
     if (!modes || !this.lamp.use.sends) return;
     this.isAsked = true;
     for (const btAddr of this.addresses()) modes.get(btAddr, 0);
-    this.page.after('lamp mode', AGAIN_MS, () => this.ask());
+    this.page.after('lamp mode', RETRY_MS, () => this.ask());
   }
 
   choose(): void {

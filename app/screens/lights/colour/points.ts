@@ -25,7 +25,7 @@ const FIRST_CODE = 10_000;
 /** In frames, the code of a colour point replaces the Duv. */
 const codeOfPoint = (number: number): number => 2 * (FIRST_CODE + number);
 
-export const pointsAt = (kelvin: number) => (PELLARD_POINTS[kelvin] ?? []).map(([x, y], place) => ({ number: place + 1, x, y, code: codeOfPoint(place + 1) }));
+export const pointsAt = (kelvin: number) => (PELLARD_POINTS[kelvin] ?? []).map(([x, y], index) => ({ number: index + 1, x, y, code: codeOfPoint(index + 1) }));
 
 /** True if a raw Duv is the code of a colour point, and not a distance from the black-body line. */
 export const isPoint = (deltaUv: number): boolean => deltaUv > codeOfPoint(0) && deltaUv < codeOfPoint(0) + 100;

@@ -12,7 +12,7 @@ beforeAll(() => useProducts(product(COLOUR, 1984, [3, 4, 5]), product(OWN_WHITE,
 
 function open(pid: number): Lamp {
   joinMesh([unit({ pid, cid: COMPANY, onOff: true, level: 50, isLevel: true, isHsl: true, hue: 0, saturation: 65535 } as never)]);
-  const lamp = new Lamp({ on: () => {}, closeWithDevice: () => {}, endWith: () => {}, after: () => {} } as never, { isGroup: false, controlId: LAMP, index: 0 });
+  const lamp = new Lamp({ on: () => {}, closeWithDevice: () => {}, addCleanup: () => {}, after: () => {} } as never, { isGroup: false, controlId: LAMP, index: 0 });
   lamp.open();
   return lamp;
 }

@@ -6,7 +6,7 @@ import { Glow } from '../../../components/Glow';
 import { ToggleRow } from '../../../components/SettingRows';
 import { SlideRow } from '../../../components/SlideRow';
 import { LightUtil } from '../../../commands/LightUtil';
-import { isJoined } from '../../../core/guards';
+import { requireMesh } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -120,12 +120,12 @@ export function ColourPoints({ lamp }: { lamp: Lamp }) {
   const { temperature, deltaUv } = useObservable(lamp.light);
   const { shown, raw, duv } = lamp.white;
   const kelvin = shown(temperature);
-  const steps = duv?.names?.map((name, place) => {
-    const step = duv.min + place;
-    return { name, isChosen: step === duv.shown(deltaUv), onPress: () => isJoined() && lamp.setDeltaUv(step, RELEASED) };
+  const steps = duv?.names?.map((name, index) => {
+    const step = duv.min + index;
+    return { name, isChosen: step === duv.shown(deltaUv), onPress: () => requireMesh() && lamp.setDeltaUv(step, RELEASED) };
   });
   const points = () => pointsAt(kelvin).map(({ number, x, y, code }) => ({
-    name: String(number), colour: xyz2RgbHex(x, y), isChosen: code === deltaUv, onPress: () => isJoined() && lamp.setWhite(raw(kelvin), code, RELEASED),
+    name: String(number), colour: xyz2RgbHex(x, y), isChosen: code === deltaUv, onPress: () => requireMesh() && lamp.setWhite(raw(kelvin), code, RELEASED),
   }));
   const chips = steps ?? points();
   return chips.length ? <Chips title={t('color_point')} chips={chips} /> : null;

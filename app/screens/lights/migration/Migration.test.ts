@@ -5,7 +5,7 @@ import { forgetMesh } from '../../../core/lifetimes';
 import { onLightsTab, onRoomPage } from '../../../home/replacing/ways';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
-import { takeRoad } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/road/road';
 import { position } from '../../../platform/position';
 import { Migration } from './Migration';
 
@@ -15,12 +15,12 @@ const [SAME, LAMP, SWITCH] = [found('S', 8, 1984), found('L', 37, 1984), found('
 
 let bridge: RecordingBridge;
 const leavePage: (() => void)[] = [];
-const open = (way = onLightsTab) => new Migration({ endWith: ending => void leavePage.push(ending) }, way);
+const open = (way = onLightsTab) => new Migration({ addCleanup: ending => void leavePage.push(ending) }, way);
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));
 beforeEach(() => {
   bridge = RecordingBridge.install();
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
 });
 
 test.each([
@@ -39,11 +39,11 @@ test.each([
 test('nothing is replaced from afar, nor before one is chosen; and the scan ends with the page or the mesh', () => {
   const start = jest.fn();
   const migration = open({ ...onLightsTab, start });
-  takeRoad('cloud');
+  setTransport('cloud');
   migration.ask(old);
   expect(migration.dialog.get()).toBe('tooFar');
 
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   for (const leave of [forgetMesh, () => leavePage.forEach(end => end())]) {
     migration.ask(old);
     migration.search();

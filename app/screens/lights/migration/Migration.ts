@@ -3,7 +3,7 @@ import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { DeviceScan } from '../../../home/adding/DeviceScan';
 import { knowPosition } from '../../../home/data/findPosition';
-import type { OldDevice, Way } from '../../../home/replacing/ways';
+import type { OldDevice, ReplacementRules } from '../../../home/replacing/ways';
 import { isOnCloud } from '../../../mesh/road/road';
 
 /** "tooFar": devices can't be replaced through the cloud. */
@@ -15,9 +15,9 @@ export class Migration {
   readonly scan = new DeviceScan();
   private old?: OldDevice;
 
-  constructor(page: Pick<Screen<object>, 'endWith'>, private readonly way: Way) {
-    page.endWith(() => this.close());
-    page.endWith(atEndOf('mesh', () => this.close()));
+  constructor(page: Pick<Screen<object>, 'addCleanup'>, private readonly way: ReplacementRules) {
+    page.addCleanup(() => this.close());
+    page.addCleanup(atEndOf('mesh', () => this.close()));
   }
 
   ask(old: OldDevice): void {

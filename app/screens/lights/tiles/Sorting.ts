@@ -37,7 +37,7 @@ export class Sorting extends ListSorting<LightTile> {
   }
 
   /** Removes a device that was deleted while tiles are being sorted. */
-  leave(address: string): void {
+  removeDeleted(address: string): void {
     const { sorted } = this.page.state;
     if (sorted?.some(({ controlId }) => controlId === address)) super.start(sorted.filter(({ controlId }) => controlId !== address));
   }

@@ -7,14 +7,14 @@ import { readHome } from '../../../core/homeDocuments';
 import { keepUnchanged } from '../../../core/same';
 import type { GroupRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
-import { within } from '../../../core/within';
+import { withTimeout } from '../../../core/within';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { groupTile } from './room';
 import type { GroupTile, LightTile, RoomContent, UnitTile } from './types';
-import { isIn, isLast, liveTile, roomUnits, type Place } from './units';
+import { isIn, isLast, liveTile, roomUnits, type UnitFilter } from './units';
 
 export const emptyRoom: RoomContent = { tiles: [], rows: [], units: [] };
 
@@ -37,7 +37,7 @@ export abstract class TileData {
   constructor(private readonly onChange: (content: RoomContent) => void) {}
 
   /** Undefined while it is not known yet. */
-  protected abstract get place(): Place | undefined;
+  protected abstract get place(): UnitFilter | undefined;
   protected abstract arrange(units: UnitTile[], groups: GroupTile[]): RoomContent;
 
   /** Addresses of the devices that the page is about, where these are not all of the home. */
@@ -64,7 +64,7 @@ export abstract class TileData {
     const uid = AppGlobals.UUID;
     const asked = GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
     // Lamps are shown without waiting any longer for the server; their groups may come later.
-    if (!(await within(LISTS_MS, asked)) && uid === AppGlobals.UUID) this.rebuildUnits();
+    if (!(await withTimeout(LISTS_MS, asked)) && uid === AppGlobals.UUID) this.rebuildUnits();
     const { groups } = await asked;
     if (uid === AppGlobals.UUID) this.takeGroups(groups?.filter(isUserGroup));
   }
@@ -95,7 +95,7 @@ export abstract class TileData {
   /** Loads the records, which arrive as `home_device_unit_group`. If they are late or missing, only the mesh's units are shown. */
   private async loadUnits(): Promise<void> {
     const uid = AppGlobals.UUID;
-    await within(LISTS_MS, ServerUtil.loadHomeUnits());
+    await withTimeout(LISTS_MS, ServerUtil.loadHomeUnits());
     // Another room may be on show by now.
     const { place } = this;
     if (!place || cachedUnits() || uid !== AppGlobals.UUID) return;

@@ -8,7 +8,7 @@ import { SortRow } from '../../../components/SortRow';
 import { AppSizes } from '../../../core/size';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { tileName } from './names';
-import { standingOf } from './standing';
+import { tileState } from './standing';
 import type { TilePage } from './TilePage';
 import { lookOf, tileHeight, TileView } from './TileView';
 import type { LightTile } from './types';
@@ -58,6 +58,6 @@ export function SortedTiles({ page, tiles }: { page: TilePage; tiles: LightTile[
 }
 
 function SortedTile({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
-  const { onOff } = useUnits(standingOf, tile);
+  const { onOff } = useUnits(tileState, tile);
   return <SortRow name={tileName(tile)} icon={<Icon name={lookOf(tile).icon(tile, onOff)} size={27} />} isOffline={!tile.isGroup && !tile.isLine} isLifted={isLifted} />;
 }

@@ -1,18 +1,18 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configuration/deviceRemoval';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import type { Way } from '../../../home/replacing/ways';
+import type { ReplacementRules } from '../../../home/replacing/ways';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { isOnCloud } from '../../../mesh/road/road';
 import { mayChangeHome } from '../../mayChangeHome';
 import { Page2Demo } from '../demoHome';
 import { Migration } from '../migration/Migration';
-import { settingOf } from './opened';
 import type { TilePage } from './TilePage';
+import { settingOf } from './opened';
 import type { LightTile } from './types';
 
 /** The menu of a long-pressed tile and what it can do to it. */
@@ -20,7 +20,7 @@ export class TileMenu {
   private pressed?: LightTile;
   readonly migration: Migration;
 
-  constructor(private readonly page: TilePage, way: Way) {
+  constructor(private readonly page: TilePage, way: ReplacementRules) {
     this.migration = new Migration(page, way);
   }
 
@@ -32,7 +32,7 @@ export class TileMenu {
 
   async open(tile: LightTile): Promise<void> {
     if (!isDemo()) {
-      if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !this.page.canConfigure()) return;
+      if (!requireMesh() || !MeshUtil.authorityAdminOrUser() || !this.page.canConfigure()) return;
       if (!(await HttpUtil.hasNetwork())) return;
     }
     this.pressed = tile;
@@ -40,7 +40,7 @@ export class TileMenu {
   }
 
   /** Closes the menu if another user has deleted the device or the group: a new group may get the same number and be deleted instead. */
-  leave(controlId: string | number): void {
+  closeIfDeleted(controlId: string | number): void {
     const { dialog = '' } = this.page.state;
     if (this.target?.controlId === controlId && ['tileMenu', 'delete'].includes(dialog)) this.page.closeDialog();
   }
@@ -94,7 +94,7 @@ export class TileMenu {
       return this.page.room.reload();
     }
     // Without the mesh every lamp seems offline, and only its records would be deleted.
-    if (!isJoined() || !(await mayChangeHome())) return;
+    if (!requireMesh() || !(await mayChangeHome())) return;
     if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
       const error = await hideSwitchLoad(tile.controlId, tile.index);

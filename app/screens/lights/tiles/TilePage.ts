@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import type { RoomRef } from '../../../core/events';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
@@ -13,11 +13,11 @@ import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { hasAngle } from '../../curtains/product';
 import { sensorRoute } from '../../sensors/sensorRoute';
-import { colourPage } from './opened';
 import { Sorting } from './Sorting';
-import { shownTile, wholeRoom } from './standing';
 import type { TileData } from './TileData';
 import type { TileMenu } from './TileMenu';
+import { colourPage } from './opened';
+import { shownTile, wholeRoom } from './standing';
 import type { LightTile, RoomContent } from './types';
 
 export interface TilePageState extends RoomContent {
@@ -51,7 +51,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
 
   protected listenToDevices(): void {
     // Reported over Bluetooth; the other transports emit `mesh_status`.
-    this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.show({ isJoinMesh: true })));
+    this.addCleanup(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.show({ isJoinMesh: true })));
     this.on('mesh_status', status => {
       this.show({ isJoinMesh: status === 1 });
       if (status === 0) this.room.reload();
@@ -68,15 +68,15 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     this.on('delete_device', address => this.removeDevice(address));
     this.on('home_group', () => {
       const { target } = this.menu;
-      if (target?.isGroup && isGroupGone(target.controlId)) this.menu.leave(target.controlId);
+      if (target?.isGroup && isGroupGone(target.controlId)) this.menu.closeIfDeleted(target.controlId);
     });
     this.on('home_device_unit', change => this.showsTiles && change.action !== 'delete' && this.room.updateDeviceUnit(change));
     this.on('home_device_unit_group', change => this.showsTiles && this.room.updateDeviceUnit(change));
   }
 
   private removeDevice(address: string): void {
-    this.sorting.leave(address);
-    this.menu.leave(address);
+    this.sorting.removeDeleted(address);
+    this.menu.closeIfDeleted(address);
     this.room.removeDevice(address);
   }
 
@@ -136,6 +136,6 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   }
 
   canConfigure(): boolean {
-    return isJoined() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'));
+    return requireMesh() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'));
   }
 }

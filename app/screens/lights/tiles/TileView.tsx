@@ -76,8 +76,8 @@ function SensorTile({ tile, actions }: TileProps) {
 }
 
 export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
-  const { colours, ...standing } = useUnits(lightOf, tile);
-  const { onOff, level, ...slide } = useDragged(standing, (to, type) => levelTile(tile, to, type));
+  const { colours, ...shown } = useUnits(lightOf, tile);
+  const { onOff, level, ...slide } = useDragged(shown, (to, type) => levelTile(tile, to, type));
   const name = tileName(tile);
   // A group shows the light of its online lamps; an offline lamp has its own tile.
   const isOffline = !tile.isGroup && !tile.isLine;

@@ -1,11 +1,11 @@
 import { MusicControlerUtil } from '../../../commands/MusicControlerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { standingOf } from './standing';
+import { tileState } from './standing';
 import type { LightTile } from './types';
 
 /** A tile, or whatever else stands for a unit, a group or a room. */
@@ -21,7 +21,7 @@ type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; cont
 };
 
 /** Shows a toast if the unit is offline. Groups always pass, as other members may be online. */
-export const isOnline = (tile: Pick<Controlled, 'isGroup' | 'isLine'>): boolean => tile.isGroup || tile.isLine !== 0 || refuse('toast21');
+export const requireOnline = (tile: Pick<Controlled, 'isGroup' | 'isLine'>): boolean => tile.isGroup || tile.isLine !== 0 || refuse('toast21');
 
 const isWelmora = (tile: Controlled) => DeviceFunctionByPidCidUtil.isWelmora(tile.pid, tile.cid);
 
@@ -33,7 +33,7 @@ const levelUnit = (tile: Controlled) => (isWelmora(tile) ? AppGlobals.UNIT_MASK_
  * undefined if a check failed.
  */
 export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' | 'strip'): boolean | undefined {
-  if (!isJoined() || !isOnline(tile)) return undefined;
+  if (!requireMesh() || !requireOnline(tile)) return undefined;
   const onOff = !tile.onOff;
   if (tile.isGroup) MeshUtil.onOffGroup(tile.controlId, onOff);
   else if (from === 'icon' && DeviceFunctionByPidCidUtil.isLumenoMusicControler(tile.pid, tile.cid)) MusicControlerUtil.setMusicPlayStatus(tile.controlId, onOff);
@@ -42,7 +42,7 @@ export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' |
 }
 
 /** Like `toggleTile`, for a tile of a list: reads its present state first. */
-export const toggleShown = (tile: LightTile, from: 'icon' | 'strip'): boolean | undefined => toggleTile({ ...tile, ...standingOf(tile) }, from);
+export const toggleShown = (tile: LightTile, from: 'icon' | 'strip'): boolean | undefined => toggleTile({ ...tile, ...tileState(tile) }, from);
 
 /** While the finger moves (0), a command goes out at most every 200 ms; the value on which it lets go (1) always. */
 export function levelTile(tile: Controlled, level: number, type: Gesture): void {

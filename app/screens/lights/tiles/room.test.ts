@@ -3,9 +3,9 @@ import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { groupTile, roomRows, roomTiles } from './room';
-import { standingOf, wholeRoom } from './standing';
+import { tileState, wholeRoom } from './standing';
 import type { UnitTile } from './types';
-import { roomUnits, type Place } from './units';
+import { roomUnits, type UnitFilter } from './units';
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));
 
@@ -23,8 +23,8 @@ const heard = (...units: UnitView[]) => {
   return units;
 };
 
-const home: Place = { kinds: ['light', 'switch'] };
-const inRoom = (id: number): Place => ({ ...home, rooms: [id] });
+const home: UnitFilter = { kinds: ['light', 'switch'] };
+const inRoom = (id: number): UnitFilter => ({ ...home, rooms: [id] });
 
 const names = (tiles: { name: string }[]) => tiles.map(({ name }) => name);
 const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, []);
@@ -62,7 +62,7 @@ test('a group replaces its members and shows their state, and an offline member 
   const [c, d, spots] = show(roomUnits(units, cached, inRoom(1), false));
   expect([c.name, d.name, (d as UnitTile).groupName]).toEqual(['C', 'D', 'Spots']);
   expect(spots).toMatchObject({ isGroup: true, controlId: 160, isHsl: true, memberCount: 2, isLine: 0 });
-  expect([standingOf(spots), standingOf(c), standingOf(d)]).toEqual([{ onOff: true, level: 70 }, { onOff: false, level: 0 }, { onOff: false, level: 0 }]);
+  expect([tileState(spots), tileState(c), tileState(d)]).toEqual([{ onOff: true, level: 70 }, { onOff: false, level: 0 }, { onOff: false, level: 0 }]);
   expect(names(show(roomUnits([], cached, inRoom(1), false)))).toEqual(['A', 'B', 'C', 'D']);
 });
 
@@ -76,7 +76,7 @@ test('the units of one desk lamp are one tile, which also bears its fault', () =
   const units = roomUnits(heard(live('L', { ...lamp, name: 'Desk (up)' }), live('L', { ...lamp, index: 1, name: 'Desk (down)', onOff: true, level: 60 })), [], inRoom(1), false);
   const tiles = roomTiles(units, [], [{ btAddr: 'L', group: [] }]);
   expect(tiles).toMatchObject([{ name: 'Desk ', index: AppGlobals.UNIT_MASK_ALL, isHard: true }]);
-  expect(standingOf(tiles[0])).toEqual({ onOff: true, level: 60 });
+  expect(tileState(tiles[0])).toEqual({ onOff: true, level: 60 });
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import type { DeviceKind } from '../../../core/deviceKinds';
 
-/** The part of a tile that changes with the home's records. Its on/off state and level come from `standingOf`. */
+/** The part of a tile that changes with the home's records. Its on/off state and level come from `tileState`. */
 interface Listed {
   /** List key. */
   uid: string;

@@ -10,13 +10,13 @@ import type { UnitTile } from './types';
 const LAST = Number.MAX_SAFE_INTEGER;
 
 /** Which units a list is made of. */
-export interface Place {
+export interface UnitFilter {
   kinds: readonly DeviceKind[];
   /** The rooms of the units; undefined for the whole home. */
   rooms?: readonly number[];
 }
 
-export const isIn = ({ kinds, rooms }: Place, kind: DeviceKind, group: readonly number[] = []): boolean =>
+export const isIn = ({ kinds, rooms }: UnitFilter, kind: DeviceKind, group: readonly number[] = []): boolean =>
   kinds.includes(kind) && (!rooms || rooms.some(id => group.includes(id)));
 
 /** True for panels and sensors, which stay behind the tiles that users can sort. */
@@ -52,7 +52,7 @@ function pendingTile(record: DeviceUnit): UnitTile {
 }
 
 /** The units of a place. The server's records take precedence over the mesh; while devices are awaited, all count as online. */
-export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place: Place, awaitsDevices: boolean): UnitTile[] {
+export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place: UnitFilter, awaitsDevices: boolean): UnitTile[] {
   const known = new Map(
     cached
       .filter(({ appearanceType, group }) => isIn(place, appearanceType, group))

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { afterFrame } from '../../../core/afterFrame';
 import type { Gesture } from '../../../mesh/BleUtil/gestures';
-import type { Standing } from '../../../mesh/devices/unitStates';
+import type { OnOffLevel } from '../../../mesh/devices/unitStates';
 
 /** While dragged, a tile is as bright as the light under the finger, as lamps report nothing before the release. */
-export function useDragged({ onOff, level }: Standing, set: (level: number, type: Gesture) => void) {
+export function useDragged({ onOff, level }: OnOffLevel, set: (level: number, type: Gesture) => void) {
   const [held, setHeld] = useState<number>();
   return {
     onOff: held === undefined ? onOff : held > 0,

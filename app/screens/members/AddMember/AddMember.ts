@@ -1,4 +1,4 @@
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { inviteMember, type HomeMember } from '../../../home/members/homeMembers';
@@ -25,7 +25,7 @@ export class AddMember extends Screen<State, AddMemberParams> {
     const { name, phone, authority, isSending } = this.state;
     if (isSending) return;
     this.setState({ isSending: true });
-    const outcome = await awaited(inviteMember(this.params.homeUid, { name: name.trim(), phone: phone.trim(), authority }));
+    const outcome = await withProgress(inviteMember(this.params.homeUid, { name: name.trim(), phone: phone.trim(), authority }));
     this.setState({ isSending: false });
     if (!outcome.ok) return toastShort(outcome.error);
     toastShort(MessageCatalog.t('toast28'));

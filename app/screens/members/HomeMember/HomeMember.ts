@@ -1,7 +1,7 @@
+import { createQueue } from '../../../core/oneByOne';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { oneByOne } from '../../../core/oneByOne';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { changeMember, mayManage, mayRename, removeMember, type HomeMember as Member, type HomeRole } from '../../../home/members/homeMembers';
@@ -27,7 +27,7 @@ export class HomeMember extends Screen<State, HomeMemberParams> {
   state: State = { name: this.params.name, authority: this.params.authority, isRemoving: false };
   /** As stored on the server. */
   private saved: Pick<Member, 'name' | 'authority'> = this.state;
-  private readonly inOrder = oneByOne();
+  private readonly enqueue = createQueue();
 
   protected override mounted(): void {
     const { name, authority } = this.params;
@@ -55,7 +55,7 @@ export class HomeMember extends Screen<State, HomeMemberParams> {
 
   /** Saves name and role together, so a change of the role also saves a name that was typed. */
   async save(): Promise<void> {
-    if (this.mayRename) await awaited(this.inOrder(() => this.sendChange()));
+    if (this.mayRename) await withProgress(this.enqueue(() => this.sendChange()));
   }
 
   private async sendChange(): Promise<void> {
@@ -66,7 +66,7 @@ export class HomeMember extends Screen<State, HomeMemberParams> {
     });
     if (!outcome) {
       events.emit('update_member', 0);
-      return this.leaveDeleted();
+      return this.closeAsDeleted();
     }
     if (!outcome.ok) {
       if (this.state.authority === authority) this.setState({ authority: this.saved.authority });
@@ -81,7 +81,7 @@ export class HomeMember extends Screen<State, HomeMemberParams> {
     this.ask();
     if (this.state.isRemoving || !this.mayManage || !(await HttpUtil.hasNetwork())) return;
     this.setState({ isRemoving: true });
-    const outcome = await awaited(this.inOrder(() => removeMember(this.params.homeUid, this.params.userUid)));
+    const outcome = await withProgress(this.enqueue(() => removeMember(this.params.homeUid, this.params.userUid)));
     this.setState({ isRemoving: false });
     if (!outcome.ok) return toastShort(outcome.error);
     void HttpUtil.getHomeList();

@@ -3,7 +3,7 @@ import { EmptyState } from '../../../components/EmptyState';
 import { FactRow } from '../../../components/FactRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { awaited } from '../../../core/feedback';
+import { withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeCustomer } from '../../../core/types/cloud';
@@ -41,7 +41,7 @@ export class ServiceInfo extends Screen<State, Params> {
   }
 
   async load(): Promise<void> {
-    const { error, ...customer } = await awaited(HomeMeshService.getHomeCustomer(this.params.homeUid));
+    const { error, ...customer } = await withProgress(HomeMeshService.getHomeCustomer(this.params.homeUid));
     this.setState(error ? { error } : { customer, error: undefined });
   }
 }

@@ -34,11 +34,11 @@ interface Tracks {
 export class MusicControllerMusicSetting extends Screen<State, Params> {
   state: State = { names: {} };
   private readonly btAddr = this.params.btAddr;
-  readonly kept = new LiveSettings<{ list: Tracks }>(this, this.btAddr, {
+  readonly settings = new LiveSettings<{ list: Tracks }>(this, this.btAddr, {
     list: {
       read: async () => {
-        const told = await ask(this.btAddr, controllerTracks);
-        return told && { count: told.tracks.length, tracks: told.tracks.map(({ track }) => track) };
+        const reported = await ask(this.btAddr, controllerTracks);
+        return reported && { count: reported.tracks.length, tracks: reported.tracks.map(({ track }) => track) };
       },
       write: ({ count }) => writeTrackNumber(this.btAddr, count),
     },
@@ -49,10 +49,10 @@ export class MusicControllerMusicSetting extends Screen<State, Params> {
     this.on('home_device_unit_group', () => this.readNames());
     // After a change to the number of tracks, also by another phone, only the controller knows which tracks exist.
     this.on('music_controller_info', reply => {
-      if (senderAddress(reply) === this.btAddr && trackScenes.verdict(reply.data)) this.kept.load();
+      if (senderAddress(reply) === this.btAddr && trackScenes.verdict(reply.data)) this.settings.load();
     });
     if (!cachedCloudUnits()) void ServerUtil.loadHomeUnits();
-    this.kept.load();
+    this.settings.load();
   }
 
   /** A track may have been named on its own page. */

@@ -11,10 +11,10 @@ import { MusicControllerMusicSetting } from './MusicControllerMusicSetting';
 
 const { t } = MessageCatalog;
 
-const counts = Array.from({ length: 10 }, (_, place) => String(place + 1));
+const counts = Array.from({ length: 10 }, (_, index) => String(index + 1));
 
 function View({ screen: page, state: { names } }: ViewProps<MusicControllerMusicSetting>) {
-  const { list } = useObservable(page.kept.values);
+  const { list } = useObservable(page.settings.values);
   const [isChoosing, setChoosing] = useState(false);
   const close = () => setChoosing(false);
   return (
@@ -32,7 +32,7 @@ function View({ screen: page, state: { names } }: ViewProps<MusicControllerMusic
           onClose={close}
           onConfirm={([place]) => {
             close();
-            void page.kept.change('list', { count: place + 1 });
+            void page.settings.change('list', { count: place + 1 });
           }}
         />
       )}

@@ -17,7 +17,7 @@ declare module '../../../core/routes' {
   }
 }
 
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 /** Plays music, and leads to the scenes that go with it. */
 export class MusicControllerSetting extends Screen<{ percent?: number }, Params> {
@@ -32,18 +32,18 @@ export class MusicControllerSetting extends Screen<{ percent?: number }, Params>
   }
 
   private async load(): Promise<void> {
-    const told = await ask(this.btAddr, musicVolume);
+    const reported = await ask(this.btAddr, musicVolume);
     if (this.state.percent !== undefined) return;
-    if (told) this.setState({ percent: BleUtil.qxLevel2Percent(told.level) });
-    else this.after('reading', AGAIN_MS, () => void this.load());
+    if (reported) this.setState({ percent: BleUtil.qxLevel2Percent(reported.level) });
+    else this.after('reading', RETRY_MS, () => void this.load());
   }
 
   play(isOn: boolean): void {
-    if (MeshUtil.isReachable(this.btAddr)) MusicControlerUtil.setMusicPlayStatus(this.btAddr, isOn);
+    if (MeshUtil.requireReachable(this.btAddr)) MusicControlerUtil.setMusicPlayStatus(this.btAddr, isOn);
   }
 
   setVolume(percent: number): void {
-    if (!MeshUtil.isReachable(this.btAddr)) return;
+    if (!MeshUtil.requireReachable(this.btAddr)) return;
     MusicControlerUtil.setVolume(this.btAddr, percent);
     this.setState({ percent });
   }

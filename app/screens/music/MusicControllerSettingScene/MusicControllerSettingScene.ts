@@ -1,5 +1,5 @@
 import { readMusicScenes, writeMusicScenes } from '../../../commands/musicScenes';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
@@ -48,20 +48,20 @@ export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
   protected read = async (): Promise<Music | undefined> => {
     // Loads the names of the scenes.
     await readPlainScenes();
-    const told = await readMusicScenes(this.btAddr, this.track);
-    if (!told) return undefined;
-    const { count, cycleCount, scenes: [last = NO_SCENE, ...scenes] } = told;
+    const reported = await readMusicScenes(this.btAddr, this.track);
+    if (!reported) return undefined;
+    const { count, cycleCount, scenes: [last = NO_SCENE, ...scenes] } = reported;
     const rows = scenes.map(({ sceneId, delayTime }) => memberRow({ sceneId, name: this.nameOf(sceneId), delay: delayTime }));
-    return { name: this.params.name, cycleCount, offSceneId: last.sceneId, rows, isWhole: count === told.scenes.length };
+    return { name: this.params.name, cycleCount, offSceneId: last.sceneId, rows, isWhole: count === reported.scenes.length };
   };
 
   protected write = async ({ name, cycleCount, offSceneId, rows }: Music): Promise<boolean | undefined> => {
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const last: MusicScene = offSceneId === NO_SCENE.sceneId ? NO_SCENE : { sceneId: offSceneId, delayTime: 0 };
     const scenes = [last, ...rows.map(({ controlId, delay }) => ({ sceneId: Number(controlId), delayTime: delay }))];
     if (!(await writeMusicScenes(this.btAddr, { scenes, cycleCount }, this.track))) return false;
     const { params: { pid, cid, name: before }, track } = this;
-    if (track === undefined || !name.trim() || name === before || !isHere()) return true;
+    if (track === undefined || !name.trim() || name === before || !isSameMesh()) return true;
     const refusal = await nameTrack({ bdAddr: this.btAddr, pid, cid }, track, name.trim());
     if (refusal) toastShort(refusal);
     return refusal ? undefined : true;

@@ -41,7 +41,7 @@ function MusicScenes({ screen: page, state: { value } }: ViewProps<MusicControll
       {rows.length > 0 && <SectionTitle>{`${t('scene_number')}(${rows.length})`}</SectionTitle>}
       {rows.map(row => (
         <ItemPanel
-          key={row.key} item={row} isOpen={row.key === open} onTurn={() => setOpen(row.key === open ? undefined : row.key)}
+          key={row.key} item={row} isOpen={row.key === open} onToggle={() => setOpen(row.key === open ? undefined : row.key)}
           onChange={change => page.setRow(row.key, change)} onLongPress={() => setDeleting(row)}
         />
       ))}

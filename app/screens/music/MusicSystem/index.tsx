@@ -7,7 +7,7 @@ import { musicSystems } from '../../../commands/musicSystems';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { MusicSystem as System } from '../../../core/types/gateway';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 
 declare module '../../../core/routes' {
   interface RouteParams {
@@ -18,12 +18,12 @@ declare module '../../../core/routes' {
 interface State {
   /** Undefined until the gateway has reported them. */
   systems?: readonly System[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
 }
 
 /** The background-music systems behind the home gateway. */
 export class MusicSystem extends Screen<State> {
-  state: State = { isUnread: false };
+  state: State = { hasLoadFailed: false };
 
   /** Reloads each time, as systems are changed on the page above. */
   protected override focused(): void {
@@ -31,9 +31,9 @@ export class MusicSystem extends Screen<State> {
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const systems = await musicSystems.read();
-    this.setState(systems ? { systems } : { isUnread: true });
+    this.setState(systems ? { systems } : { hasLoadFailed: true });
   }
 
   open(item?: System): void {
@@ -41,7 +41,7 @@ export class MusicSystem extends Screen<State> {
   }
 }
 
-function MusicSystemView({ screen: page, state: { systems, isUnread } }: ViewProps<MusicSystem>) {
+function MusicSystemView({ screen: page, state: { systems, hasLoadFailed } }: ViewProps<MusicSystem>) {
   const { t } = MessageCatalog;
   return (
     <Page title={t('brisell_for_music')} scrolls>
@@ -50,7 +50,7 @@ function MusicSystemView({ screen: page, state: { systems, isUnread } }: ViewPro
           <Section>{systems.map(system => <ListRow key={system.uuid} title={system.name} onPress={() => page.open(system)} />)}</Section>
           <ListRow isPanel title={t('brisell_for_music_tips1')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.open()} />
         </>
-      ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+      ) : hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} /> : <WaitingRows />}
     </Page>
   );
 }

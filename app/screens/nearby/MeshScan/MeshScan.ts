@@ -29,7 +29,7 @@ export class MeshScan extends Screen<State> {
   state: State = { nodes: [], rssi: WEAKEST, isRefreshing: false };
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => this.heard(nodes)));
+    this.addCleanup(QxBleApi.on('onMeshDeviceFound', nodes => this.heard(nodes)));
     this.scan();
   }
 

@@ -6,7 +6,7 @@ import { Section } from '../../../components/Section';
 import { SlideRow } from '../../../components/SlideRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { copyForPerson } from '../../copyForPerson';
+import { copyWithMessage } from '../../copyForPerson';
 import { ResetQuestion } from '../ResetQuestion';
 import { MeshScan, STRONGEST, WEAKEST } from './MeshScan';
 
@@ -21,7 +21,7 @@ function View({ screen: page, state: { nodes, rssi, isRefreshing, btAddr: asked 
         renderRow={({ btAddr, name, homeid, meshNum, rssi }) => (
           <ListRow
             title={name || t('unknown_device')} subtitle={`${btAddr}    id:${homeid}     num:${meshNum}    rssi:${rssi}`}
-            mark={<Icon name="ICO_CLONE" size={18} />} onPress={() => void copyForPerson(btAddr)} onLongPress={() => page.setState({ btAddr })}
+            mark={<Icon name="ICO_CLONE" size={18} />} onPress={() => void copyWithMessage(btAddr)} onLongPress={() => page.setState({ btAddr })}
           />
         )}
       />

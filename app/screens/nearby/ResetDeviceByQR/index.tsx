@@ -1,14 +1,14 @@
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { CodeGround } from '../CodeGround';
 import { ResetQuestion } from '../ResetQuestion';
+import { ScannerPage } from '../CodeGround';
 import { ResetDeviceByQR } from './ResetDeviceByQR';
 
 function View({ screen: page, state: { btAddr } }: ViewProps<ResetDeviceByQR>) {
   return (
-    <CodeGround title={MessageCatalog.t('reset_device')} code={page.code}>
+    <ScannerPage title={MessageCatalog.t('reset_device')} code={page.code}>
       {btAddr && <ResetQuestion btAddr={btAddr} onClose={() => page.navigation.goBack()} onConfirm={() => page.reset(btAddr)} />}
-    </CodeGround>
+    </ScannerPage>
   );
 }
 

@@ -2,7 +2,7 @@ import { SlideRow } from '../../../components/SlideRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { zoneColours } from '../../../mesh/frames/panels';
-import { keptBy } from '../../LiveSettings';
+import { writableSetting } from '../../LiveSettings';
 import { LightColours, LightColoursPage } from '../LightColours';
 
 type Zones = typeof zoneColours.unset;
@@ -25,7 +25,7 @@ const channels = [['R', '#FF3B30'], ['G', '#34C759'], ['B', '#3B82FF']] as const
 /** The light around a panel: one colour for all its zones. */
 export class DazzlingLight extends LightColours<Zones, Params> {
   protected access() {
-    return keptBy(this.params.btAddr, zoneColours);
+    return writableSetting(this.params.btAddr, zoneColours);
   }
 
   protected override accepted({ colours }: Zones): void {

@@ -12,7 +12,7 @@ import { ChoicePage } from '../../choice/ChoicePage';
 import { rowsIn, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
 import { sceneChoices, sceneKey } from '../../choice/scenes';
 import { TargetChoice } from '../../choice/TargetChoice';
-import { isAirUnit, keyOf, readPlaces, unreachedUnits, type Place, type Target } from '../../choice/targets';
+import { isAirUnit, keyOf, readPlaces, unreachedUnits, type RoomOrGroup, type Target } from '../../choice/targets';
 
 interface QVRScreenSyncParams {
   btAddr: string;
@@ -27,7 +27,7 @@ declare module '../../../core/routes' {
 }
 
 /** Pause before a retry, as some panels fail immediately. */
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 /** Identifies air units, too, by address and unit number, as the panel stores them. */
 function keyOfEntry(entry: ScreenEntry): string {
@@ -63,7 +63,7 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
 
   private async load(): Promise<void> {
     const entries = await readFromScreen(this.params.btAddr);
-    if (!entries) return this.after('reading', AGAIN_MS, () => void this.load());
+    if (!entries) return this.after('reading', RETRY_MS, () => void this.load());
     this.offered = entries.filter(({ target }) => target !== ScreenTarget.ROOM);
     this.tick(this.offered.map(keyOfEntry));
     await this.show();
@@ -73,8 +73,8 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
     if (this.offered) await super.show();
   }
 
-  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | ScreenEntry>[] {
-    const air = [...this.air.choices(true), ...this.air.silent()].flatMap(({ target, ...row }): Choice<ScreenEntry>[] => {
+  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<Target | ScreenEntry>[] {
+    const air = [...this.air.choices(true), ...this.air.unreachablePanels()].flatMap(({ target, ...row }): Choice<ScreenEntry>[] => {
       if (!isAirUnit(target)) return [];
       const entry = screenEntry({ ...target, isHsl: false, isCtl: false, isLevel: false });
       return [{ ...row, key: keyOfEntry(entry), members: undefined, target: entry }];
@@ -102,7 +102,7 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
 
   async confirm(): Promise<void> {
     const { btAddr, roomId } = this.params;
-    if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(btAddr)) return;
+    if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.requireReachable(btAddr)) return;
     const chosen = this.targets.map(target => ('target' in target ? target : screenEntry(target)));
     const lamps = [...this.units, ...unreachedUnits()].filter(({ apperanceType, group }) => apperanceType === AppGlobals.LIGHT_TYPE && group.includes(roomId));
     const room = (await readPlaces())?.rooms.find(({ groupId }) => groupId === roomId);

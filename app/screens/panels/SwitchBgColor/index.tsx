@@ -26,8 +26,8 @@ declare module '../../../core/routes' {
 /** The colour of a panel's key lights. */
 export class SwitchBgColor extends SettingScreen<{ light: KeyLight }, Params> {
   protected async read() {
-    const told = await ask(this.btAddr, keyColour);
-    return told && { light: String(told.colour) === String(colours.orange) ? 'orange' as const : 'white' as const };
+    const reported = await ask(this.btAddr, keyColour);
+    return reported && { light: String(reported.colour) === String(colours.orange) ? 'orange' as const : 'white' as const };
   }
 
   protected write = ({ light }: { light: KeyLight }) => write(this.btAddr, keyColour, { colour: colours[light] });

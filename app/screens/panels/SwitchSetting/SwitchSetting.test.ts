@@ -128,7 +128,7 @@ test('a new level applies at once, and leaving the page restores the panel\'s ow
   const level = (backlight: number) => panelBacklight.answer({ backlight, secondBacklight: 0, vibration: 0, motionDuration: 0 });
   const hours = { startHour: 20, startMinute: 0, endHour: 7, endMinute: 0 };
   await answer(level(100 * 655), NOBODY);
-  expect(page.backlight.kept.values.get().level).toBeUndefined();
+  expect(page.backlight.settings.values.get().level).toBeUndefined();
   await answer(level(30 * 655));
   await answer(backlightHours.answer(hours));
   page.backlight.setLevel(50);
@@ -156,7 +156,7 @@ test('the virtual home stores the settings of its panel', async () => {
   page.unmount();
   bridge.sent();
   await open(panel);
-  expect([page.name, page.room?.roomId, page.loads.map(({ isHidden }) => isHidden), page.hours, page.backlight.kept.values.get().level]).toEqual(
+  expect([page.name, page.room?.roomId, page.loads.map(({ isHidden }) => isHidden), page.hours, page.backlight.settings.values.get().level]).toEqual(
     ['Mine', 2, [false, true], hours, { percent: 40 }]);
   expect(bridge.sent()).toEqual([]);
 });

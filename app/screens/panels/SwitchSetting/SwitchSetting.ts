@@ -138,8 +138,8 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   private async askProduct(): Promise<void> {
-    const told = await ask(this.params.btAddr, driverProduct);
-    if (told) this.setState({ pid: told.pid });
+    const reported = await ask(this.params.btAddr, driverProduct);
+    if (reported) this.setState({ pid: reported.pid });
   }
 
   private async readRecords(): Promise<void> {
@@ -208,7 +208,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   get hours(): BacklightHours | undefined {
-    return this.state.hours ?? this.backlight.kept.values.get().hours;
+    return this.state.hours ?? this.backlight.settings.values.get().hours;
   }
 
   /** Only offline panels can be replaced. Battery panels are excluded, as they sleep most of the time. */
@@ -218,13 +218,13 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   // what the user does
 
-  isReachable(): boolean {
+  requireReachable(): boolean {
     return this.state.isOnline || refuse('toast21');
   }
 
   /** Call this before changing a row of the panel. */
   mayChange(): boolean {
-    return this.isReachable() && MeshUtil.authorityAdminOrUser();
+    return this.requireReachable() && MeshUtil.authorityAdminOrUser();
   }
 
   rename(name: string): void {
@@ -261,9 +261,9 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   openKey(key: number): void {
     const { btAddr } = this.params;
     const { pid, cid, name } = this;
-    if (!this.isReachable() || isSensorProduct(pid, cid)) return;
+    if (!this.requireReachable() || isSensorProduct(pid, cid)) return;
     if (this.battery && !this.state.version) return this.battery.isWanted.set(true);
-    this.battery?.leave();
+    this.battery?.stopPolling();
     const buttonChoose = isLowPowerButton11(pid, cid) ? elevenKeyButtons[key - 1] ?? key : key;
     this.navigation.navigate('SwitchButtonSetting', {
       btAddr, buttonChoose, name, appId: this.state.appId, pid, cid, roomId: this.room?.roomId ?? 0, tag: 'SwitchSetting',
@@ -278,7 +278,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   async save(): Promise<void> {
     if (!(await mayChangeHome()) || this.isSaved) return;
     if (!this.state.version) return void refuse('toast21');
-    if (!this.isReachable() || !BleUtil.isName(this.name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    if (!this.requireReachable() || !BleUtil.isName(this.name, AppGlobals.DEVICE_NAME_LENGTH)) return;
     this.isSaved = true;
     if (isDemo()) saveDemoPanel(this.changes);
     else void savePanel(this.changes);
@@ -287,7 +287,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   private get changes(): PanelChanges {
     const { name, params: { btAddr }, isBlank, hours, state: { roomId, version } } = this;
-    const level = this.backlight.kept.values.get().level?.percent;
+    const level = this.backlight.settings.values.get().level?.percent;
     return { ...this.plan, btAddr, firmware: readVersion(version), name, isRenamed: name !== this.knownName, roomId, level, hours, isBlank };
   }
 

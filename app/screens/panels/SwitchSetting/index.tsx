@@ -72,21 +72,21 @@ interface BacklightProps {
 }
 
 function BacklightLevel({ page, state }: BacklightProps) {
-  const { level } = useObservable(page.backlight.kept.values);
+  const { level } = useObservable(page.backlight.settings.values);
   const name = MessageCatalog.t('button_setting15');
-  if (!level && !state.isOnline) return <Untold name={name} page={page} state={state} />;
+  if (!level && !state.isOnline) return <MissingValueRow name={name} page={page} state={state} />;
   return <LevelRow name={name} level={level?.percent} onRelease={percent => page.backlight.setLevel(percent)} />;
 }
 
 /** For a value that the panel has not reported yet, or can't be asked for. */
-const Untold = ({ name, page, state }: BacklightProps & { name: string }) => (
-  state.isOnline ? <ValueRow name={name} onPress={() => {}} /> : <ListRow title={name} isOffline onPress={() => page.isReachable()} />
+const MissingValueRow = ({ name, page, state }: BacklightProps & { name: string }) => (
+  state.isOnline ? <ValueRow name={name} onPress={() => {}} /> : <ListRow title={name} isOffline onPress={() => page.requireReachable()} />
 );
 
 function BacklightPeriod({ page, state }: BacklightProps) {
-  const { hours: told } = useObservable(page.backlight.kept.values);
+  const { hours: told } = useObservable(page.backlight.settings.values);
   const hours = state.hours ?? told;
-  if (!hours) return <Untold name={MessageCatalog.t('button_setting16')} page={page} state={state} />;
+  if (!hours) return <MissingValueRow name={MessageCatalog.t('button_setting16')} page={page} state={state} />;
   return <BacklightHoursRow hours={hours} onChange={chosen => page.setState({ hours: chosen })} />;
 }
 

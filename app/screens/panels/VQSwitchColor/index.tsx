@@ -35,8 +35,8 @@ export class VQSwitchColor extends LightColours<Lights> {
     const { btAddr } = this.params;
     return {
       async read(): Promise<Lights | undefined> {
-        const told = await ask(btAddr, twoColours);
-        return told && { colours: told.colours, hues: parts(told.colours).map(([r, g, b]) => BleUtil.rgbToHsl(r, g, b)) };
+        const reported = await ask(btAddr, twoColours);
+        return reported && { colours: reported.colours, hues: parts(reported.colours).map(([r, g, b]) => BleUtil.rgbToHsl(r, g, b)) };
       },
       write: ({ colours }: Lights) => write(btAddr, twoColours, { colours }),
     };

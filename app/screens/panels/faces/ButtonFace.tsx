@@ -35,8 +35,8 @@ export function buttonFaces({ pid, cid, names, keyCount = 0 }: Panel): PanelPart
   const layout = SwitchLayoutConst.getSwitchLayout(pid, cid);
   if (layout === SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN) {
     return Array.from({ length: Math.min(Math.ceil(count / KEYS_OF_PAGE), tabs.length) }, (_, page) =>
-      draw([[1, 2], [3, 4]], place => {
-        const button = page * KEYS_OF_PAGE + place;
+      draw([[1, 2], [3, 4]], index => {
+        const button = page * KEYS_OF_PAGE + index;
         return { button, name: names[button - 1] };
       }));
   }
@@ -44,7 +44,7 @@ export function buttonFaces({ pid, cid, names, keyCount = 0 }: Panel): PanelPart
   if (!plan) return [];
   const isElevenKeys = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid);
   const rows = plan.filter(row => row.length);
-  return [draw(rows, place => ({ button: isElevenKeys ? elevenKeyButtons[place - 1] : place, name: names[place - 1] }))];
+  return [draw(rows, index => ({ button: isElevenKeys ? elevenKeyButtons[index - 1] : index, name: names[index - 1] }))];
 }
 
 interface ButtonFaceProps extends Panel {

@@ -30,7 +30,7 @@ export function find<Found>(among: Readonly<Record<string, Found>>, keyCount: nu
   return among[`${keyCount} ${layout}`] ?? among[keyCount];
 }
 
-export function draw(plan: Plan, key: (place: number) => { button: number; name?: string }): PanelPart[][] {
+export function draw(plan: Plan, key: (index: number) => { button: number; name?: string }): PanelPart[][] {
   const one = (place: Place) => {
     if (place === '/') return { isSlant: true };
     return typeof place === 'number' ? key(place) : { name: place };

@@ -5,7 +5,7 @@ import { GatewayType, hasModule } from '../../../mesh/devices/gatewayTypes';
 import { type Addresses, fixedAddresses } from '../../../mesh/frames/gatewayAddress';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { SettingScreen } from '../../SettingScreen';
-import { addressFault, giveAddresses, settled } from '../networkChange';
+import { addressFault, giveAddresses, waitForGateway } from '../networkChange';
 
 interface AddressParams {
   btAddr: string;
@@ -35,7 +35,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
 
   protected override mounted(): void {
     if (this.params.ipType === 0) return;
-    this.endWith(QxBleApi.on('onIpSettingGet', reply => {
+    this.addCleanup(QxBleApi.on('onIpSettingGet', reply => {
       const given = mayBeFrom(reply, this.btAddr) ? fixedAddresses.read(reply.ip) : undefined;
       if (given) this.setState({ value: { ...this.state.value, ...given, ...this.touched } });
     }));
@@ -54,7 +54,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
     if (!(await giveAddresses(this.btAddr, methodType, ipType === 0 ? undefined : addresses as Addresses))) return false;
     if ((gateWayType ?? GatewayType.GATE_WAY_TYPE_LAN) === GatewayType.GATE_WAY_TYPE_LAN) return void this.isRestartWanted.set(true);
     if (hasModule(gateWayType)) MeshUtil.rebootBridge(this.btAddr);
-    await settled(this.btAddr);
+    await waitForGateway(this.btAddr);
     return true;
   }
 

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import { keepBroker } from '../../../home/gateway/gatewayBroker';
@@ -11,7 +11,7 @@ import type { Addresses } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayHome, gatewayWifi } from '../../../mesh/frames/gateways';
 import { network, type NetworkInfo } from '../../../platform/network';
 import { SettingScreen } from '../../SettingScreen';
-import { addressFault, giveAddresses, settled } from '../networkChange';
+import { addressFault, giveAddresses, waitForGateway } from '../networkChange';
 
 interface MethodParams extends Partial<Addresses> {
   btAddr: string;
@@ -53,7 +53,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
   readonly isTipOpen = observable(false);
 
   protected override mounted(): void {
-    this.endWith(network.onChange(info => void this.follow(info)));
+    this.addCleanup(network.onChange(info => void this.follow(info)));
     void network.state().then(info => this.follow(info));
   }
 
@@ -90,10 +90,10 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
 
   protected async write({ networkType, ssid, password }: Connection): Promise<boolean> {
     const { btAddr, type } = this;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     if (type === WIFI || type === CLOUD) await keepBroker(btAddr, true);
     if (networkType === BY_WIFI && !(await write(btAddr, gatewayWifi, { ssid, password }))) return false;
-    if (!isHere()) return false;
+    if (!isSameMesh()) return false;
     // The answer to this frame is the only sign that the gateway has received anything.
     if (networkType === BY_CABLE && type === LAN) return write(btAddr, gatewayHome, { homeUid: AppGlobals.UUID });
     GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
@@ -101,7 +101,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
     if (hasModule(type)) MeshUtil.rebootBridge(btAddr);
     if (type !== HOMEKIT) return true;
     const isTaken = await giveAddresses(btAddr, networkType, this.hasFixedAddress ? this.params as Addresses : undefined);
-    if (isTaken) await settled(btAddr);
+    if (isTaken) await waitForGateway(btAddr);
     return isTaken;
   }
 

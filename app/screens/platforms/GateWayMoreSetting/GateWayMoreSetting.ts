@@ -14,7 +14,7 @@ import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { isIpAddress } from '../../../mesh/frames/gatewayAddress';
 import { gatewayBaudRate, gatewayBroker } from '../../../mesh/frames/gateways';
 import { isOnCloud } from '../../../mesh/road/road';
-import { keptBy, LiveSettings } from '../../LiveSettings';
+import { LiveSettings, writableSetting } from '../../LiveSettings';
 import { mayChangeHome } from '../../mayChangeHome';
 import { TripleTap } from '../../TripleTap';
 
@@ -67,19 +67,19 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   readonly isBridge = isAnyBridge(this.type);
   state: State = { version: this.params.version ?? '', ...this.known(), isInstalling: false, isForTechnicians: false, isSaving: false };
 
-  readonly kept = new LiveSettings<{ updates: AutomaticUpdates; baud: { baudRate: number } }>(this, this.params.btAddr, {
+  readonly settings = new LiveSettings<{ updates: AutomaticUpdates; baud: { baudRate: number } }>(this, this.params.btAddr, {
     updates: { read: gatewaySystem.automaticUpdates, write: gatewaySystem.setAutomaticUpdates },
-    baud: keptBy(this.params.btAddr, gatewayBaudRate),
+    baud: writableSetting(this.params.btAddr, gatewayBaudRate),
   });
   private readonly titleTaps = new TripleTap();
   private isOwnReset = false;
 
   protected override mounted(): void {
     const { btAddr } = this.params;
-    this.endWith(watchUnits(() => this.setState(this.known())));
+    this.addCleanup(watchUnits(() => this.setState(this.known())));
     this.on('gate_way_ota', () => this.navigation.goBack());
     // Its own page below closes, too.
-    this.on('delete_device', address => address === btAddr && (this.isOwnReset ? this.navigation.pop(2) : this.leaveDeleted()));
+    this.on('delete_device', address => address === btAddr && (this.isOwnReset ? this.navigation.pop(2) : this.closeAsDeleted()));
     if (this.isHomeGateway) void this.readSystem();
     if (this.isBridge) void this.readHost();
   }
@@ -103,7 +103,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
     if (!info) return this.after('system', POLL_MS, () => void this.readSystem());
     this.setState(info);
     if (info.appId === SINGLE_GATEWAY) return;
-    void this.kept.look(['updates']);
+    void this.settings.probe(['updates']);
     void this.readStatus();
   }
 
@@ -118,7 +118,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   tapTitle(): void {
     if (!this.titleTaps.tap() || this.state.isForTechnicians) return;
     this.setState({ isForTechnicians: true });
-    if (this.isHomeKit) this.kept.load(['baud']);
+    if (this.isHomeKit) this.settings.load(['baud']);
   }
 
   get isOnline(): boolean {
@@ -153,8 +153,8 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   openBaudRate(): void {
     if (!this.mayChange() || this.state.appId === SINGLE_GATEWAY) return;
-    const value = this.kept.values.get().baud?.baudRate ?? 0;
-    this.navigation.navigate('GateWayTypeSetting', { btAddr: this.params.btAddr, type: 'baudRate', value, callback: baudRate => this.kept.told('baud', { baudRate }) });
+    const value = this.settings.values.get().baud?.baudRate ?? 0;
+    this.navigation.navigate('GateWayTypeSetting', { btAddr: this.params.btAddr, type: 'baudRate', value, callback: baudRate => this.settings.received('baud', { baudRate }) });
   }
 
   openType(): void {
@@ -167,7 +167,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   /** Updates are only switched on once the user has confirmed their hours. */
   switchUpdates(isOn: boolean): void {
     if (isOn) this.askHours();
-    else void this.kept.change('updates', { isOn });
+    else void this.settings.change('updates', { isOn });
   }
 
   askHours(): void {
@@ -176,7 +176,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   setHours(startHour: number, endHour: number): void {
     this.closeDialog();
-    void this.kept.change('updates', { isOn: true, startHour, endHour });
+    void this.settings.change('updates', { isOn: true, startHour, endHour });
   }
 
   closeDialog(): void {

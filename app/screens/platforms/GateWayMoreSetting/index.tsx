@@ -67,7 +67,7 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
 
 function TechnicianRows({ screen: page, state: { appId } }: Props) {
   const { t } = MessageCatalog;
-  const { baud } = useObservable(page.kept.values);
+  const { baud } = useObservable(page.settings.values);
   const type = appId === undefined ? UNREAD : t(appId === SINGLE_GATEWAY ? 'single_gateway' : 'multi_gateway');
   return (
     <Section>
@@ -79,7 +79,7 @@ function TechnicianRows({ screen: page, state: { appId } }: Props) {
 
 function HomeGatewayRows({ screen: page, state: { dialog } }: Props) {
   const { t } = MessageCatalog;
-  const { updates } = useObservable(page.kept.values);
+  const { updates } = useObservable(page.settings.values);
   return (
     <>
       <Section>

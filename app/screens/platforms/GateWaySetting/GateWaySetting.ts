@@ -76,14 +76,14 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   protected override mounted(): void {
     const { btAddr } = this.params;
-    this.endWith(watchUnits(() => this.follow()));
+    this.addCleanup(watchUnits(() => this.follow()));
     this.on('gate_way_ota', () => this.navigation.goBack());
-    this.on('delete_device', address => address === btAddr && (this.isOwnDeletion ? this.navigation.goBack() : this.leaveDeleted()));
-    this.endWith(QxBleApi.on('onIpSettingGet', reply => {
+    this.on('delete_device', address => address === btAddr && (this.isOwnDeletion ? this.navigation.goBack() : this.closeAsDeleted()));
+    this.addCleanup(QxBleApi.on('onIpSettingGet', reply => {
       const given = mayBeFrom(reply, btAddr) ? fixedAddresses.read(reply.ip) : undefined;
       if (given) this.setState({ given });
     }));
-    this.endWith(QxBleApi.on('onIpCurrentGet', reply => {
+    this.addCleanup(QxBleApi.on('onIpCurrentGet', reply => {
       const current = mayBeFrom(reply, btAddr) ? currentAddresses.read(reply.ip) : undefined;
       if (!current) return;
       this.setState({ current, methodType: current.networkType[0] ?? this.state.methodType });
@@ -183,7 +183,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   /** From far away, a wrong setting could make the gateway unreachable. */
   private isNear = (): boolean => !AppGlobals.IS_THEME_IMAGE_LOCAL || !isOnCloud() || refuse('remote_control_tips3');
 
-  private isOnline = (): boolean => this.state.isLine || refuse('toast21');
+  private requireOnline = (): boolean => this.state.isLine || refuse('toast21');
 
   private get gateway() {
     return { btAddr: this.params.btAddr, gateWayType: this.type };
@@ -195,7 +195,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   }
 
   openMethod(): void {
-    if (!this.isNear() || HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline() || !this.canChangeMethod) return;
+    if (!this.isNear() || HomeKitModel.IS_HOME_KIT_MODEL || !this.requireOnline() || !this.canChangeMethod) return;
     const { methodType, given } = this.state;
     this.navigation.navigate('GateWayMethodSetting', {
       ...this.gateway, methodType, ipType: this.ipType, ...given, appId: this.firmware.device().appId, key: 'GateWaySetting',
@@ -203,7 +203,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   }
 
   openAddress(): void {
-    if ((AppGlobals.IS_THEME_IMAGE_LOCAL && HomeKitModel.IS_HOME_KIT_MODEL) || !this.isOnline() || !MeshUtil.authorityAdminOrUser()) return;
+    if ((AppGlobals.IS_THEME_IMAGE_LOCAL && HomeKitModel.IS_HOME_KIT_MODEL) || !this.requireOnline() || !MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('GateWayIPSetting', { ...this.gateway, ipType: this.ipType, methodType: this.state.methodType });
   }
 
@@ -219,7 +219,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   }
 
   openMore(): void {
-    if (!AppGlobals.IS_THEME_IMAGE_LOCAL && !this.isOnline()) return;
+    if (!AppGlobals.IS_THEME_IMAGE_LOCAL && !this.requireOnline()) return;
     const { version, isLine } = this.state;
     this.navigation.navigate('GateWayMoreSetting', { ...this.gateway, ...this.news, version, btVersion: this.btVersion, isLine });
   }

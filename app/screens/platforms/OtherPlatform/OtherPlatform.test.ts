@@ -9,7 +9,7 @@ import { settled } from '../../../home/cloudHome.fixture';
 import { cloudBroker } from '../../../home/gateway/gatewayBroker';
 import { openHome, until, type OpenedHome } from '../../../home/hub/home.fixture';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { isOnLan, takeRoad } from '../../../mesh/road/road';
+import { isOnLan, setTransport } from '../../../mesh/road/road';
 import { canAdd, homeGateways } from './gateways';
 import { OtherPlatform } from './OtherPlatform';
 import { sectionsOf } from './tiles';
@@ -80,7 +80,7 @@ test('leaving the page while a new gateway is being identified ends the wait', a
   await choose();
   events.emit('add_single_device', NEW);
   // While the home is reached through the LAN, the phone uses its own Bluetooth only for the new device.
-  takeRoad('bluetoothBesideLan');
+  setTransport('bluetoothBesideLan');
   expect(feedback.get().busy).toBeDefined();
   page.unmount();
   expect([feedback.get().busy, atWork(), isOnLan()]).toEqual([undefined, ['', false, false], true]);

@@ -54,7 +54,7 @@ export class OtherPlatform extends Screen<State> implements AddingPage {
   protected override mounted(): void {
     QxBleApi.stopScanNet(1);
     this.adding.listen();
-    this.endWith(watchUnits(() => this.follow()));
+    this.addCleanup(watchUnits(() => this.follow()));
     this.on('delete_device', () => this.show());
     this.take();
   }

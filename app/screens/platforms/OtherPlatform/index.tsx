@@ -24,8 +24,8 @@ function OtherPlatformView({ screen: page }: ViewProps<OtherPlatform>) {
         <View key={title}>
           <SectionTitle>{t(title)}</SectionTitle>
           <View style={styles.grid}>
-            {tiles.map(({ name, isOffline, ...tile }, place) => (
-              <View key={`${name} ${place}`} style={[styles.cell, width < NARROW && styles.wide]}>
+            {tiles.map(({ name, isOffline, ...tile }, index) => (
+              <View key={`${name} ${index}`} style={[styles.cell, width < NARROW && styles.wide]}>
                 <IconTile {...tile} name={t(name)} state={isOffline ? t('offline') : undefined} />
               </View>
             ))}

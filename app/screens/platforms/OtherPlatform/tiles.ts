@@ -11,7 +11,7 @@ export interface Tile {
   icon: IconName;
   isOffline?: boolean;
   /** For a tile that adds another item. */
-  isQuiet?: boolean;
+  isAddTile?: boolean;
   /** Missing where nothing can be set up. */
   onPress?: () => void;
 }
@@ -41,7 +41,7 @@ export function sectionsOf(page: OtherPlatform): TileSection[] {
     gateway('lan', lan, 'DSF_ICON_LAN_ONLINE', 'DSF_ICON_LAN_OFFLINE'),
     gateway('gateway', homekit, 'DSF_ICON_HOMEKIT_ONLINE', 'DSF_ICON_HOMEKIT_OFFLINE'),
     isOwnTheme && gateway('gateway', wifi, 'DSF_ICON_HOMEKIT_ONLINE', 'DSF_ICON_HOMEKIT_OFFLINE'),
-    canAdd && { name: 'add_gateway', icon: 'DSF_ICON_ADD', isQuiet: true, onPress: () => void page.addGateway() },
+    canAdd && { name: 'add_gateway', icon: 'DSF_ICON_ADD', isAddTile: true, onPress: () => void page.addGateway() },
   ];
   const voices: Shown[] = [
     !isOwnTheme && voice('tian_mao_speaker', 'DSF_ICON_TMJL', 0),

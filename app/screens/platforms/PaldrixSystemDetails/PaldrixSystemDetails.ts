@@ -59,7 +59,7 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
 
   protected override mounted(): void {
     this.adding.listen();
-    this.endWith(watchUnits(() => this.show()));
+    this.addCleanup(watchUnits(() => this.show()));
     this.on('home_scene', () => void this.readScenes());
     this.on('delete_device', () => {
       this.bound = undefined;

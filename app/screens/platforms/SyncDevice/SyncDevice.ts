@@ -7,7 +7,7 @@ import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { AirUnits, gatewayUnit, type AirTarget } from '../../choice/AirUnits';
 import { choiceOf, NO_ROOM, rowsIn, type Choice, type Kind } from '../../choice/rooms';
 import { TargetChoice, type ChoiceState } from '../../choice/TargetChoice';
-import { keyOf, recordedUnit, type Place, type Target } from '../../choice/targets';
+import { keyOf, recordedUnit, type RoomOrGroup, type Target } from '../../choice/targets';
 
 interface SyncDeviceParams {
   /** Entries of the gateway's list. */
@@ -49,7 +49,7 @@ const panelChoices = (): Choice[] => [...(cachedCloudUnits()?.ofDevice.values() 
 
 /** Rows with the same entry in the gateway's list can't be told apart there, so only the first one is offered. */
 const once = <Row extends { key: string }>(rows: readonly Row[]): Row[] =>
-  rows.filter(({ key }, place) => rows.findIndex(row => row.key === key) === place);
+  rows.filter(({ key }, index) => rows.findIndex(row => row.key === key) === index);
 
 /** The devices that HomeKit shows. */
 export class SyncDevice extends TargetChoice<SyncDeviceParams, AirTarget> {
@@ -64,12 +64,12 @@ export class SyncDevice extends TargetChoice<SyncDeviceParams, AirTarget> {
     super.mounted();
   }
 
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return [...super.arrange(rooms), { groupId: NO_ROOM, name: MessageCatalog.t('devices_no_rooms'), sort: -1 }];
   }
 
-  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
-    const air = [...this.air.choices(), ...this.air.silent()].map(row => ({ ...row, members: undefined, key: keyOfEntry(entryOf(row.target)) }));
+  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<Target | AirTarget>[] {
+    const air = [...this.air.choices(), ...this.air.unreachablePanels()].map(row => ({ ...row, members: undefined, key: keyOfEntry(entryOf(row.target)) }));
     return [...super.choices(units, groups), ...once(air), ...panelChoices()];
   }
 

@@ -1,6 +1,6 @@
 import { changeEntries, homeKitDevices, readSceneEntry } from '../../../commands/homeKitDevices';
-import { stillHere } from '../../../core/conditions';
-import { awaited, toastShort } from '../../../core/feedback';
+import { sameMeshCheck } from '../../../core/conditions';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -8,7 +8,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 
 interface State {
   /** The list as the gateway has reported it; undefined until then. */
-  told?: readonly string[];
+  all?: readonly string[];
   devices: readonly string[];
   scenes: readonly string[];
   isBusy: boolean;
@@ -25,33 +25,33 @@ export class SyncDeviceAndScene extends Screen<State> {
   }
 
   private async load(): Promise<void> {
-    const told = await awaited(homeKitDevices.read());
-    if (told) this.setState({ told, devices: told.filter(entry => !isScene(entry)), scenes: told.filter(isScene) });
+    const all = await withProgress(homeKitDevices.read());
+    if (all) this.setState({ all, devices: all.filter(entry => !isScene(entry)), scenes: all.filter(isScene) });
   }
 
   chooseDevices(): void {
-    const { told, devices: data } = this.state;
-    if (!told) return void refuse('sync_device_txt1');
+    const { all, devices: data } = this.state;
+    if (!all) return void refuse('sync_device_txt1');
     if (!MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('SyncDevice', { data, callback: devices => this.setState({ devices }) });
   }
 
   chooseScenes(): void {
-    const { told, scenes: data } = this.state;
-    if (!told) return void refuse('sync_device_txt1');
+    const { all, scenes: data } = this.state;
+    if (!all) return void refuse('sync_device_txt1');
     if (!MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('SyncScene', { data, callback: scenes => this.setState({ scenes }) });
   }
 
   async done(): Promise<void> {
-    const { told, devices, scenes } = this.state;
-    if (!told) return void refuse('sync_device_txt1');
+    const { all, devices, scenes } = this.state;
+    if (!all) return void refuse('sync_device_txt1');
     if (!MeshUtil.authorityAdminOrUser()) return;
     this.setState({ isBusy: true });
-    const isHere = stillHere();
-    const kept = await homeKitDevices.change(now => changeEntries(now, told, [...devices, ...scenes]));
+    const isSameMesh = sameMeshCheck();
+    const kept = await homeKitDevices.change(now => changeEntries(now, all, [...devices, ...scenes]));
     this.setState({ isBusy: false });
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     toastShort(MessageCatalog.t(kept ? 'toast28' : 'toast29'));
     if (kept) this.navigation.goBack();
   }

@@ -6,10 +6,10 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { SyncDeviceAndScene } from './SyncDeviceAndScene';
 
-const SyncDeviceAndSceneView = ({ screen: page, state: { told, devices, scenes, isBusy } }: ViewProps<SyncDeviceAndScene>) => {
+const SyncDeviceAndSceneView = ({ screen: page, state: { all, devices, scenes, isBusy } }: ViewProps<SyncDeviceAndScene>) => {
   const { t } = MessageCatalog;
   const countOf = (entries: readonly string[], unit: MessageKey, none: MessageKey) =>
-    (!told ? '–' : entries.length ? entries.length + t(unit) : t(none));
+    (!all ? '–' : entries.length ? entries.length + t(unit) : t(none));
   return (
     <Page title={t('sync_device')} scrolls foot={<Button title={t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}>
       <Section>

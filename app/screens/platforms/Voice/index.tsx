@@ -8,7 +8,7 @@ import { Section } from '../../../components/Section';
 import { Text } from '../../../components/Text';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { copyForPerson } from '../../copyForPerson';
+import { copyWithMessage } from '../../copyForPerson';
 import { Voice } from './Voice';
 
 function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voice>) {
@@ -29,7 +29,7 @@ function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voi
           // The account may contain an e-mail address, and must be readable to its end.
           explanation={isHomeKit ? undefined : code}
           mark={!!account && <Icon name="ICO_CLONE" size={18} />}
-          onPress={account ? () => void copyForPerson(account) : undefined}
+          onPress={account ? () => void copyWithMessage(account) : undefined}
         />
         <ListRow
           title={t(isHomeKit ? 'voice_tips6' : 'voice_tips5')}

@@ -7,7 +7,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { MeshRecord } from '../../../core/types/cloud';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 
 interface HomeMeshsParams {
   homeUid: string;
@@ -50,7 +50,7 @@ function HomeMeshsView({ screen: page, state: { meshs, refusal } }: ViewProps<Ho
   const { t } = MessageCatalog;
   return (
     <Page title={t('bl_net_management')}>
-      {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !meshs ? <WaitingRows /> : (
+      {refusal !== undefined ? <LoadFailed reason={refusal} onRetry={() => void page.load()} /> : !meshs ? <WaitingRows /> : (
         <LongSection
           items={meshs} keyOf={({ uid }) => uid} nameOf={({ name }) => name} empty={<EmptyState />}
           renderRow={mesh => <ListRow title={mesh.name} onPress={() => page.open(mesh)} />}

@@ -57,10 +57,10 @@ test('a new code can be requested after a minute or after cancelling, and leavin
 });
 
 test('a double tap exports the key names once, under the current name of the home', async () => {
-  const handOut = jest.spyOn(files, 'handOut').mockResolvedValueOnce().mockRejectedValueOnce(new Error('no room'));
+  const saveForUser = jest.spyOn(files, 'saveForUser').mockResolvedValueOnce().mockRejectedValueOnce(new Error('no room'));
   at.home.name = 'Lakeside 2';
   await Promise.all([page.exportKeyNames(), page.exportKeyNames()]);
-  expect([handOut.mock.calls.map(([{ title }]) => title), toast()]).toEqual([['Lakeside 2'], 'Successful operation']);
+  expect([saveForUser.mock.calls.map(([{ title }]) => title), toast()]).toEqual([['Lakeside 2'], 'Successful operation']);
   await page.exportKeyNames();
   expect(toast()).toBe('no room');
   at.home.units = [];

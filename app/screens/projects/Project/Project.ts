@@ -5,7 +5,7 @@ import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -52,10 +52,10 @@ export class Project extends Screen<State, ProjectParams> {
   /** Needs a gateway in the home, and the permission of its owner. */
   async manageRemotely(): Promise<void> {
     const { homeUid } = this.params;
-    const members = await awaited(readMembers(homeUid));
+    const members = await withProgress(readMembers(homeUid));
     if (!members) return void refuse('check_net');
     if (!members.some(({ authority }) => authority === 'owner')) return void refuse('remote_toast1');
-    const { error, homeGateways } = await awaited(DeviceUtil.getHomeGatewayList(homeUid));
+    const { error, homeGateways } = await withProgress(DeviceUtil.getHomeGatewayList(homeUid));
     if (error) toastShort(error);
     else if (!homeGateways?.length) refuse('no_homekit_tips');
     else if (this.isFocused) this.setState({ isAsking: true });
@@ -77,7 +77,7 @@ export class Project extends Screen<State, ProjectParams> {
   async confirm(captcha: string): Promise<void> {
     const { homeUid } = this.params;
     this.hideQuestion();
-    const { error } = await awaited(HomeApiV5Table.verifyCaptchaToHomeOwner({ homeUid }, { captcha }));
+    const { error } = await withProgress(HomeApiV5Table.verifyCaptchaToHomeOwner({ homeUid }, { captcha }));
     if (error) toastShort(error);
     else if (this.isMounted) this.enter();
   }
@@ -100,7 +100,7 @@ export class Project extends Screen<State, ProjectParams> {
   async exportKeyNames(): Promise<void> {
     if (this.isExporting) return;
     this.isExporting = true;
-    const refusal = await awaited(this.writeKeyNames()).catch((reason: unknown) => (reason instanceof Error ? reason.message : String(reason)));
+    const refusal = await withProgress(this.writeKeyNames()).catch((reason: unknown) => (reason instanceof Error ? reason.message : String(reason)));
     this.isExporting = false;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
   }
@@ -117,7 +117,7 @@ export class Project extends Screen<State, ProjectParams> {
     const buttons = await DeviceButtonService.getDeviceButtonList('', homeUid);
     if (buttons.error) return buttons.error;
     const content = writeWorkbook(keyNameSheets(units.deviceUnits, buttons.deviceButtons ?? []));
-    await files.handOut({ title: name ?? this.params.name, extension: 'xls', type: EXCEL, content });
+    await files.saveForUser({ title: name ?? this.params.name, extension: 'xls', type: EXCEL, content });
     return undefined;
   }
 }

@@ -25,7 +25,7 @@ function panelsOf(units: readonly DeviceUnit[], buttons: readonly DeviceButtonRe
 
 /** Panels with eight keys get two keys per row. */
 function rowsOf({ name, keys }: Panel): Row[] {
-  const single = keys.map((key, place) => [key, position(place)]);
+  const single = keys.map((key, index) => [key, position(index)]);
   const cells = keys.length === 8 ? [0, 2, 4, 6].map(first => [0, 1].map(column => `${single[first][column]}\n${single[first + 1][column]}`)) : single;
   return [{ cells: [name, ''], isMarked: true }, ...cells.map(pair => ({ cells: pair }))];
 }

@@ -59,7 +59,7 @@ function worksheet({ rows }: Sheet): string {
 
 /** Writes a workbook as spreadsheet programs expect it: a zipped folder of XML documents. */
 export function writeWorkbook(sheets: readonly Sheet[]): Uint8Array<ArrayBuffer> {
-  const each = (part: (number: number, sheet: Sheet) => string) => sheets.map((sheet, place) => part(place + 1, sheet)).join('');
+  const each = (part: (number: number, sheet: Sheet) => string) => sheets.map((sheet, index) => part(index + 1, sheet)).join('');
   const documents: Record<string, string> = {
     '[Content_Types].xml': `<Types xmlns="${PACKAGE}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>`
       + `<Override PartName="/xl/workbook.xml" ContentType="${CONTENT}.sheet.main+xml"/><Override PartName="/xl/styles.xml" ContentType="${CONTENT}.styles+xml"/>`
@@ -71,7 +71,7 @@ export function writeWorkbook(sheets: readonly Sheet[]): Uint8Array<ArrayBuffer>
       + `${each(number => `<Relationship Id="rId${number}" Type="${LINKS}/worksheet" Target="worksheets/sheet${number}.xml"/>`)}`
       + `<Relationship Id="rId${sheets.length + 1}" Type="${LINKS}/styles" Target="styles.xml"/></Relationships>`,
     'xl/styles.xml': styles,
-    ...Object.fromEntries(sheets.map((sheet, place) => [`xl/worksheets/sheet${place + 1}.xml`, worksheet(sheet)])),
+    ...Object.fromEntries(sheets.map((sheet, index) => [`xl/worksheets/sheet${index + 1}.xml`, worksheet(sheet)])),
   };
   return zipSync(Object.fromEntries(Object.entries(documents).map(([path, text]) => [path, strToU8(HEAD + text)])));
 }

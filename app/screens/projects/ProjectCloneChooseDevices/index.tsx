@@ -12,7 +12,7 @@ import type { CloneSourceRow } from '../../../home/cloning/sourceRows';
 import { readRooms, roomKindOf } from '../../../home/lists/roomLists';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { followUnits, isAirUnit, keyOf, unreachedUnits } from '../../choice/targets';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { candidateRooms, type Candidate } from './candidates';
 
 interface CloneChooseParams {
@@ -34,7 +34,7 @@ declare module '../../../core/routes' {
 interface State {
   /** Undefined until loaded. */
   rooms?: TickRoom<Candidate>[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** Key of the chosen unit. It is kept when the list changes. */
   chosen?: string;
 }
@@ -42,11 +42,11 @@ interface State {
 const { isPowerSwitch, isPowerSensor } = DeviceFunctionByPidCidUtil;
 
 /** Battery devices sleep, and are missing from the mesh's lists. */
-const sleepers = (): UnitView[] => unreachedUnits().filter(({ pid, cid }) => isPowerSwitch(pid, cid) || isPowerSensor(pid, cid)).map(unit => ({ ...unit, isLine: undefined }));
+const batteryDevices = (): UnitView[] => unreachedUnits().filter(({ pid, cid }) => isPowerSwitch(pid, cid) || isPowerSensor(pid, cid)).map(unit => ({ ...unit, isLine: undefined }));
 
 /** Chooses the device of this home that becomes a copy of one in the project. */
 export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> {
-  state: State = { isUnread: false, chosen: this.startingKey };
+  state: State = { hasLoadFailed: false, chosen: this.startingKey };
   private units: readonly UnitView[] = [];
 
   private get startingKey(): string | undefined {
@@ -58,7 +58,7 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
     // Devices of the virtual home can't become copies of real ones.
     if (isDemo()) return this.setState({ rooms: [] });
     followUnits(this, 'devices', listed => {
-      this.units = [...listed.filter((unit): unit is UnitView => !isAirUnit(unit)), ...sleepers()];
+      this.units = [...listed.filter((unit): unit is UnitView => !isAirUnit(unit)), ...batteryDevices()];
       void this.load();
     });
   }
@@ -68,7 +68,7 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
     const rooms = await readRooms(roomKindOf(item.apperanceType));
     // A room is not copied to itself.
     const isSource = (id: number) => homeUid === AppGlobals.UUID && id % AppGlobals.LIGHT_GROUP_NUM === roomId;
-    this.setState({ isUnread: !rooms, rooms: rooms && candidateRooms(this.units, item, rooms.filter(room => !isSource(room.roomId))) });
+    this.setState({ hasLoadFailed: !rooms, rooms: rooms && candidateRooms(this.units, item, rooms.filter(room => !isSource(room.roomId))) });
   }
 
   choose({ key }: Candidate): void {
@@ -82,11 +82,11 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
   }
 }
 
-const ProjectCloneChooseDevicesView = ({ screen: page, state: { rooms, isUnread, chosen } }: ViewProps<ProjectCloneChooseDevices>) => {
+const ProjectCloneChooseDevicesView = ({ screen: page, state: { rooms, hasLoadFailed, chosen } }: ViewProps<ProjectCloneChooseDevices>) => {
   const { t } = MessageCatalog;
   return (
     <Page title={t('select_device')} foot={!!rooms?.length && <Button title={t('modal_txt2')} onPress={() => page.confirm()} />}>
-      {isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : !rooms ? <WaitingRows /> : !rooms.length ? <EmptyState /> : (
+      {hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} /> : !rooms ? <WaitingRows /> : !rooms.length ? <EmptyState /> : (
         <RoomTicks rooms={rooms} ticked={new Set(chosen && [chosen])} onRoom={() => {}} onItem={item => page.choose(item)} />
       )}
     </Page>

@@ -8,12 +8,12 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import type { HomeListReqParamsImpl } from '../../../cloud/operations';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isWithoutAccount } from '../../../core/conditions';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeRecord } from '../../../core/types/cloud';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 
 interface ProjectManagementParams {
   /** "remote" offers to manage a project remotely. */
@@ -65,7 +65,7 @@ export class ProjectManagement extends Screen<State, ProjectManagementParams> {
     if (!nameQ) return this.allData.length ? this.setState({ data: this.allData }) : this.load();
     // Only a home with an owner can be managed remotely.
     const owned = this.params.type === 'remote' ? { homeContainHomeUserAuthority: AppGlobals.OWNER } : {};
-    const { error, homes = [] } = await awaited(this.homes({ nameQ, ...owned }));
+    const { error, homes = [] } = await withProgress(this.homes({ nameQ, ...owned }));
     if (this.sought !== nameQ) return;
     if (error) toastShort(error);
     else this.setState({ data: homes, refusal: undefined });
@@ -83,7 +83,7 @@ function ProjectManagementView({ screen: page, state: { data, refusal, updateNam
   return (
     <Page title={t('project_management')}>
       <SearchField value={updateName} onChangeText={typed => page.setState({ updateName: typed })} onSearch={() => void page.search()} />
-      {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !data ? <WaitingRows /> : (
+      {refusal !== undefined ? <LoadFailed reason={refusal} onRetry={() => void page.load()} /> : !data ? <WaitingRows /> : (
         <LongSection
           items={data} keyOf={({ uid }) => uid} empty={<EmptyState />}
           renderRow={project => <ListRow title={project.name} icon={<Icon name="IE_ICON_HOME" size={20} />} onPress={() => page.open(project)} />}

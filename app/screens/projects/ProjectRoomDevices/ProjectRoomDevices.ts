@@ -114,7 +114,7 @@ export class ProjectRoomDevices extends Screen<State, RoomDevicesParams> {
   /** After a run, the back key returns to the list with its choices. */
   override onBack(): boolean {
     const { run } = this.state;
-    if (!run?.progress.get().isOver || run.isLeft) return false;
+    if (!run?.progress.get().isOver || run.isClosed) return false;
     this.setState({ run: undefined });
     return true;
   }

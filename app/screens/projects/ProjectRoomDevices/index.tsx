@@ -10,7 +10,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import type { CloneSourceRow } from '../../../home/cloning/sourceRows';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { RunPage } from '../../run/RunPage';
 import { ProjectRoomDevices } from './ProjectRoomDevices';
 
@@ -26,7 +26,7 @@ function ProjectRoomDevicesView({ screen: page, state: { rows, refusal, isAsking
   if (run) return <RunPage run={run} title={roomName} onBack={back} />;
   return (
     <Page title={roomName} onBack={back} foot={!!rows?.length && <Button title={t('modal_txt2')} isBusy={isBusy} onPress={() => void page.confirm()} />}>
-      {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !rows ? <WaitingRows /> : (
+      {refusal !== undefined ? <LoadFailed reason={refusal} onRetry={() => void page.load()} /> : !rows ? <WaitingRows /> : (
         <LongSection
           items={rows}
           keyOf={({ controlId, unitIndex }) => `${controlId} ${unitIndex}`}

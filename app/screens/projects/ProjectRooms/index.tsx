@@ -10,7 +10,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { GroupRecord } from '../../../core/types/cloud';
 import { moved } from '../../ListSorting';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 
 interface ProjectRoomsParams {
   /** The project's. */
@@ -58,7 +58,7 @@ export class ProjectRooms extends Screen<State, ProjectRoomsParams> {
 }
 
 function Rooms({ screen: page, state: { rooms, refusal } }: ViewProps<ProjectRooms>) {
-  if (refusal !== undefined) return <RoomsUnread reason={refusal} onRetry={() => void page.load()} />;
+  if (refusal !== undefined) return <LoadFailed reason={refusal} onRetry={() => void page.load()} />;
   if (!rooms) return <WaitingRows />;
   if (!rooms.length) return <EmptyState />;
   return (

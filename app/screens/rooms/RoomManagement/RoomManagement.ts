@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, isProvider, stillHere } from '../../../core/conditions';
+import { isDemo, isProvider, sameMeshCheck } from '../../../core/conditions';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
-import { isJoined } from '../../../core/guards';
+import { toastShort, withProgress } from '../../../core/feedback';
+import { requireMesh } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { announceWork, LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -68,8 +68,8 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
 
   async load(): Promise<void> {
     const rooms = await readRooms(this.kind);
-    if (rooms) this.setState({ rooms: [...rooms].sort(BleUtil.dataSort), isUnread: false });
-    else this.setState({ isUnread: !this.state.rooms });
+    if (rooms) this.setState({ rooms: [...rooms].sort(BleUtil.dataSort), hasLoadFailed: false });
+    else this.setState({ hasLoadFailed: !this.state.rooms });
   }
 
   override openRoom({ roomId, name: roomName }: Room): void {
@@ -81,7 +81,7 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
   }
 
   /** If the server rejects the change, the dialog reopens with the name, unless the user has moved on. */
-  private async give(change: (name: string) => Promise<string | undefined>): Promise<void> {
+  private async submit(change: (name: string) => Promise<string | undefined>): Promise<void> {
     const { chosen, state: { dialog } } = this;
     const name = this.state.name.trim();
     if (!BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH) || !(await this.mayChange()) || this.state.dialog !== dialog) return;
@@ -95,16 +95,16 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
   }
 
   add(): Promise<void> {
-    return this.give(async name => {
+    return this.submit(async name => {
       const sort = (this.state.rooms?.length ?? 0) + 1;
-      return (await awaited(createRoom(name, { kind: this.kind, sort }))).error;
+      return (await withProgress(createRoom(name, { kind: this.kind, sort }))).error;
     });
   }
 
   async rename(): Promise<void> {
     const room = this.chosen;
-    if (!room || !isJoined()) return;
-    return this.give(async name => {
+    if (!room || !requireMesh()) return;
+    return this.submit(async name => {
       const refusal = await renameRoom(room.roomId, name);
       if (!refusal) toastShort(MessageCatalog.t('toast13'));
       return refusal;
@@ -113,13 +113,13 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
 
   async delete(): Promise<void> {
     const { chosen } = this;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     this.closeDialog();
-    if (chosen && (await this.mayChange()) && isHere()) await this.covered(deleteRoom(chosen.roomId));
+    if (chosen && (await this.mayChange()) && isSameMesh()) await this.withOverlay(deleteRoom(chosen.roomId));
   }
 
   /** Shows the loading overlay, as several requests follow one another. */
-  private async covered<Answer>(work: Promise<Answer>): Promise<Answer> {
+  private async withOverlay<Answer>(work: Promise<Answer>): Promise<Answer> {
     if (isDemo()) return work;
     announceWork(LoadingKind.CONFIGURE_GROUPS, MOST_MS);
     try {

@@ -1,8 +1,8 @@
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../../core/conditions';
 import { choiceKindOf } from '../../../core/deviceKinds';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
-import { isJoined } from '../../../core/guards';
+import { requireMesh } from '../../../core/guards';
 import { announceWork, LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
@@ -14,7 +14,7 @@ import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { groupTypes, readRooms, roomKinds, type RoomKind } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { closed, groupChoices, loneChoices, type Choice } from '../../choice/rooms';
+import { withoutMembers, groupChoices, ungroupedChoices, type Choice } from '../../choice/rooms';
 import { TargetChoice } from '../../choice/TargetChoice';
 import { followUnits, isAirUnit, keyOf, readPlaces, unreachedUnits, type Target } from '../../choice/targets';
 import { sectionsOf } from './sections';
@@ -56,10 +56,10 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
       void this.show();
     });
     // Devices moved into a deleted room would appear in the next room with its number.
-    this.on('home_group', () => (isGroupGone(this.params.roomId) ? this.leaveDeleted() : void this.show()));
+    this.on('home_group', () => (isGroupGone(this.params.roomId) ? this.closeAsDeleted() : void this.show()));
     // In the other home, this number belongs to another room.
-    const isHere = stillHere();
-    this.on('create', () => void (isHere() || this.navigation.goBack()));
+    const isSameMesh = sameMeshCheck();
+    this.on('create', () => void (isSameMesh() || this.navigation.goBack()));
     this.on('mesh_status', status => {
       if (status === 0) this.setState({ rooms: [] });
     });
@@ -77,14 +77,14 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
     if (!rooms || !places || members !== this.members) return;
     this.incomplete = new Set(unreachedUnits().flatMap(({ group }) => group));
     const groups = groupChoices(members, places.groups).map(group => ({
-      ...closed(group), isOffline: this.incomplete.has(Number(group.target.controlId)),
+      ...withoutMembers(group), isOffline: this.incomplete.has(Number(group.target.controlId)),
       // If a lamp didn't answer when the others were moved, its group can be ticked again to move it too.
       group: (group.members!.find(member => !member.group.includes(roomId)) ?? group).group,
     }));
-    const sections = sectionsOf(rooms, kind, roomId, [...groups, ...loneChoices(members, places.groups)]);
+    const sections = sectionsOf(rooms, kind, roomId, [...groups, ...ungroupedChoices(members, places.groups)]);
     this.fixed = new Set(sections.filter(({ key }) => key === `room ${roomId}`).flatMap(room => this.keysUnder(room)));
     this.setState({ ticked: new Set([...this.state.ticked].filter(key => !this.fixed.has(key))) });
-    this.renew(sections);
+    this.setRooms(sections);
   }
 
   protected override fault(target: Target): MessageKey | undefined {
@@ -93,41 +93,41 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
 
   override async confirm(): Promise<void> {
     const { kind, params: { roomId, roomName } } = this;
-    if (this.state.isBusy || !isJoined() || !MeshUtil.authorityAdminOrUser()) return;
-    if (isGroupGone(roomId)) return this.leaveDeleted();
+    if (this.state.isBusy || !requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
+    if (isGroupGone(roomId)) return this.closeAsDeleted();
     const chosen = (this.state.rooms ?? []).flatMap(({ items }) => items as Choice[]).filter(this.isTicked);
     const groupIds = new Set(chosen.flatMap(({ target }) => (target.isGroup ? target.controlId : [])));
     const units = this.members.filter(unit => this.isTicked({ key: keyOf(unit) }) || unit.group.some(id => groupIds.has(id)));
 
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     this.setState({ isBusy: true });
-    this.cover(units.length);
+    this.showOverlay(units.length);
     const failed = await moveIntoRoom({ room: { roomId, name: roomName }, kind, units, goesOn: () => this.isMounted });
     this.setState({ isBusy: false });
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     const moved = [...groupIds].filter(id => !failed.some(({ group }) => group.includes(id)));
     const refusal = await placeGroups(moved, roomId);
-    this.uncover();
+    this.hideOverlay();
     this.failed.set(failed);
     if (!this.isMounted || failed.length) return;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
     this.navigation.goBack();
   }
 
-  private cover(devices: number): void {
+  private showOverlay(devices: number): void {
     if (isDemo() || !devices) return;
     this.isCovered = true;
     announceWork(LoadingKind.CONFIGURE_GROUPS, devices * DEVICE_MS);
   }
 
-  private uncover(): void {
+  private hideOverlay(): void {
     if (this.isCovered) events.emit('loading', LoadingKind.NONE);
     this.isCovered = false;
   }
 
   /** If the user leaves before the end, the remaining devices stay where they are. */
   protected override unmounted(): void {
-    this.uncover();
+    this.hideOverlay();
   }
 
   /** Updates the list, so that it shows the devices where they really are. */

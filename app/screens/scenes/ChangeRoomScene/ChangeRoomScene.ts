@@ -26,14 +26,14 @@ declare module '../../../core/routes' {
 interface State {
   /** Undefined until loaded. */
   rooms?: SceneRoom[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   chosen: ReadonlySet<PlacedScene>;
   isBusy: boolean;
 }
 
 /** Brings scenes of other rooms into this one. */
 export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
-  state: State = { isUnread: false, chosen: new Set(), isBusy: false };
+  state: State = { hasLoadFailed: false, chosen: new Set(), isBusy: false };
 
   private get isDynamic(): boolean {
     return this.params.type !== AppGlobals.SCENE_TYPE;
@@ -48,9 +48,9 @@ export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const rooms = await readSceneRooms(this.isDynamic ? 'dynamic' : 'plain');
-    this.setState({ rooms, isUnread: !rooms });
+    this.setState({ rooms, hasLoadFailed: !rooms });
   }
 
   /** The scene is already in this room. It can only be moved away from the page of another room. */

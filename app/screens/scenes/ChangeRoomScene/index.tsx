@@ -6,7 +6,7 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { SceneRooms } from '../SceneRooms';
 import { ChangeRoomScene } from './ChangeRoomScene';
 
-function ChangeRoomSceneView({ screen: page, state: { rooms, isUnread, chosen, isBusy } }: ViewProps<ChangeRoomScene>) {
+function ChangeRoomSceneView({ screen: page, state: { rooms, hasLoadFailed, chosen, isBusy } }: ViewProps<ChangeRoomScene>) {
   const { t } = MessageCatalog;
   return (
     <Page
@@ -15,7 +15,7 @@ function ChangeRoomSceneView({ screen: page, state: { rooms, isUnread, chosen, i
     >
       <SceneRooms
         rooms={rooms}
-        isUnread={isUnread}
+        hasLoadFailed={hasLoadFailed}
         onRetry={() => void page.load()}
         renderScene={scene => (
           <ListRow

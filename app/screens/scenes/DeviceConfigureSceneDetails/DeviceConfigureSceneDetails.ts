@@ -1,6 +1,6 @@
 import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
-import { isJoined } from '../../../core/guards';
+import { requireMesh } from '../../../core/guards';
 import type { SceneItem } from '../../../core/types/cloud';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -44,7 +44,7 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
 
   /** An item with a level is off at level 0, whatever its `onOff` says. */
   override toggle(target: Target): void {
-    if (!isJoined()) return;
+    if (!requireMesh()) return;
     const { onOff: wasOn, isLevel, level } = target;
     if (wasOn) this.levels.set(keyOf(target), level);
     this.change(target, { onOff: !wasOn, ...(isLevel && { level: wasOn ? 0 : this.levels.get(keyOf(target)) || HALF }) });
@@ -69,7 +69,7 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
   async done(): Promise<void> {
     if (this.isSaving) return;
     if (isDemo()) return this.leave();
-    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (!requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
     this.isSaving = true;
     const refusal = (await HttpUtil.hasNetwork()) && (await this.removed()) ? await this.store() : false;
     this.isSaving = false;
@@ -79,7 +79,7 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
 
   private store(): Promise<string | undefined> {
     const { sceneId } = this.params;
-    const rows = this.open;
+    const rows = this.rowsToStore;
     const items = storeSetScene(sceneId, rows);
     void tellSensorSettings(sceneId, items);
     return this.items.save([...items, ...this.itemsBeside(rows)]);

@@ -2,7 +2,7 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { GROUP, readPins, saveQuick } from '../../../home/lists/quickPins';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { nearFirst, rowsIn, type ChoiceRoom, type Kind } from '../../choice/rooms';
-import { keyOf, type Place } from '../../choice/targets';
+import { keyOf, type RoomOrGroup } from '../../choice/targets';
 
 /** Chooses what the home tab shows for quick control: rooms, groups and devices, each separately. */
 export class QuickChoice extends DeviceChoice<object> {
@@ -21,7 +21,7 @@ export class QuickChoice extends DeviceChoice<object> {
     await super.show();
   }
 
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return nearFirst(rooms);
   }
 

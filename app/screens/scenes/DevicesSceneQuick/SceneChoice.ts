@@ -1,4 +1,4 @@
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
@@ -14,7 +14,7 @@ import { AirUnits } from '../../choice/AirUnits';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
 import { startWith, type ChoiceState } from '../../choice/TargetChoice';
-import { isAirUnit, keyOf, type Place, type Target } from '../../choice/targets';
+import { isAirUnit, keyOf, type RoomOrGroup, type Target } from '../../choice/targets';
 
 type Part = Target | AirUnitView;
 
@@ -51,7 +51,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
   protected override readonly hasRoomTargets = false;
   private readonly air = new AirUnits(this, () => void this.show());
   /** The editor's members, without those that were removed here. */
-  private left = this.params.data ?? [];
+  private remaining = this.params.data ?? [];
   /** The scene's items as last read from the phone's list; undefined until then. */
   private known?: readonly SceneItem[];
   /** Keys of the scene's members that the list has shown; undefined until both are loaded. */
@@ -72,21 +72,21 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     };
     read();
     if (!this.known) void loadMissing('homeScene').then(read);
-    this.on('home_scene', () => (isSceneGone(this.params.sceneId) ? this.leaveDeleted() : read()));
+    this.on('home_scene', () => (isSceneGone(this.params.sceneId) ? this.closeAsDeleted() : read()));
   }
 
   protected override unmounted(): void {
-    this.handBack(this.left);
+    this.handBack(this.remaining);
   }
 
-  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Part>[] {
+  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<Part>[] {
     const air = this.air.choices().filter((choice): choice is Choice<AirUnitView> => isAirUnit(choice.target));
     // Battery sensors sleep, and don't receive scenes.
     const awake = super.choices(units, groups).filter(({ target: { pid, cid } }) => !DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid));
     return [...awake, ...air];
   }
 
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return nearFirst(rooms, this.params.roomId);
   }
 
@@ -133,7 +133,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     const groups = new Set(targets.map(({ controlId }) => controlId));
     return [
       ...targets.filter(target => isAirUnit(target) || target.isGroup || !target.group.some(id => groups.has(id))),
-      ...this.left.filter(part => !listed.has(keyOf(part))),
+      ...this.remaining.filter(part => !listed.has(keyOf(part))),
     ];
   }
 
@@ -145,7 +145,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
 
   /** Splits items for all lamps or all curtains of the home into single ones. */
   private spread(items: readonly SceneItem[]): SceneItem[] {
-    const all = new Map([...this.left.map(part => [keyOf(part), part] as const), ...this.listed]);
+    const all = new Map([...this.remaining.map(part => [keyOf(part), part] as const), ...this.listed]);
     const targets = [...all.values()].filter(part => !isAirUnit(part));
     return items.flatMap(item => spreadItem(item, targets));
   }
@@ -179,13 +179,13 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     const others = [...this.listed].filter(([key]) => !keys.has(key)).map(([, part]) => part);
     const known = this.known ? others.filter(this.isIn(this.known)) : others;
     if (!known.length) return true;
-    const isHere = stillHere();
-    const goesOn = () => this.isMounted && isHere();
+    const isSameMesh = sameMeshCheck();
+    const goesOn = () => this.isMounted && isSameMesh();
     const { failed, refusal } = await takeOutOfScene(sceneId, known, items => this.spread(items), goesOn);
     if (refusal) toastShort(refusal);
     if (refusal || !goesOn()) return false;
     const out = new Set(known.filter(part => !failed.includes(part)).map(keyOf));
-    this.left = this.left.filter(part => !out.has(keyOf(part)));
+    this.remaining = this.remaining.filter(part => !out.has(keyOf(part)));
     this.known = storedItems(sceneId);
     this.failed.set(failed);
     return !failed.length || refuse('scene_fail_toast');

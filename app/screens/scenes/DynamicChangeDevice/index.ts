@@ -6,9 +6,9 @@ import { COLOUR_CHANGE, CUSTOMIZE, RHYTHM_DEMO } from '../../../home/scenes/dyna
 import { BleUtil } from '../../../mesh/BleUtil';
 import { AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
-import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
+import { choiceOf, withoutMembers, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
 import { TargetChoice } from '../../choice/TargetChoice';
-import { faultOfRhythmDemo, unreachedTargets, type Place, type Target } from '../../choice/targets';
+import { faultOfRhythmDemo, unreachedTargets, type RoomOrGroup, type Target } from '../../choice/targets';
 
 interface DynamicChangeDeviceParams {
   /** The scene's model. */
@@ -36,9 +36,9 @@ export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams,
   }
 
   /** Groups are listed among their members, in the order of the room, as each may have its own item in the scene. */
-  protected override choices(reached: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
+  protected override choices(reached: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<Target | AirTarget>[] {
     const units = [...reached, ...unreachedTargets()].filter(unit => this.params.modeType !== COLOUR_CHANGE || unit.isHsl);
-    return [...[...units.map(choiceOf), ...groupChoices(units, groups).map(closed)].sort(BleUtil.dataSort), ...this.air.choices()];
+    return [...[...units.map(choiceOf), ...groupChoices(units, groups).map(withoutMembers)].sort(BleUtil.dataSort), ...this.air.choices()];
   }
 
   protected override fault(target: Target | AirTarget): MessageKey | undefined {

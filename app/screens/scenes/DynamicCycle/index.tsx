@@ -64,8 +64,8 @@ const DynamicCycleView = ({ screen: page, state: { cycleCount } }: ViewProps<Dyn
           }}
         >
           <Wheels
-            columns={[{ name: t('dynamic_cycle'), labels: Array.from({ length: MOST - FEWEST + 1 }, (_, place) => `${place + FEWEST}${t('cycle_count')}`), value: custom - FEWEST }]}
-            onTurn={(_, place) => setCustom(place + FEWEST)}
+            columns={[{ name: t('dynamic_cycle'), labels: Array.from({ length: MOST - FEWEST + 1 }, (_, index) => `${index + FEWEST}${t('cycle_count')}`), value: custom - FEWEST }]}
+            onTurn={(_, index) => setCustom(index + FEWEST)}
           />
         </ConfirmSheet>
       )}

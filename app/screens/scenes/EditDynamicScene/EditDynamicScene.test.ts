@@ -152,10 +152,10 @@ test('a scene that cannot be read shows no rows that could be saved over it', as
   jest.spyOn(AdvanceSceneUtil, 'cacheDetail').mockResolvedValue(false);
   ConfigStore.putValue(homeKey('lakeside', 'meshAdvanceSceneDetail'), '0');
   const page = await open({ sceneId: 10000 });
-  expect([page.state.rows, page.state.isUnread]).toEqual([undefined, true]);
+  expect([page.state.rows, page.state.hasLoadFailed]).toEqual([undefined, true]);
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), kept);
   await page.load();
-  expect([page.state.rows!.length, page.state.isUnread]).toEqual([1, false]);
+  expect([page.state.rows!.length, page.state.hasLoadFailed]).toEqual([1, false]);
 });
 
 test('a scene that is missing in the phone\'s copy is read from the gateway', async () => {

@@ -1,6 +1,6 @@
 import { Keyboard } from 'react-native';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillInHome } from '../../../core/conditions';
+import { sameHomeCheck } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -36,7 +36,7 @@ declare module '../../../core/routes' {
 interface State extends SortedState<SceneRow> {
   /** Undefined until the scene has been read. */
   rows?: readonly SceneRow[];
-  isUnread: boolean;
+  hasLoadFailed: boolean;
   /** The scene was deleted elsewhere. */
   isGone: boolean;
   isSaving: boolean;
@@ -70,7 +70,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   /** The name under which it is stored. */
   title = MessageCatalog.t(this.sceneId === undefined ? 'create_dynamic_scene' : 'dynamic_scene');
   state: State = {
-    rows: this.sceneId === undefined ? [] : undefined, isUnread: false, isGone: false, isSaving: false,
+    rows: this.sceneId === undefined ? [] : undefined, hasLoadFailed: false, isGone: false, isSaving: false,
     name: '', icon: 0, roomId: this.params.roomId ?? 0, rooms: [], cycleCount: 0, isMerge: false,
     modeType: CUSTOMIZE, time: '2000', level: '100', isWarm: false, colours: 0, stopScenes: [],
   };
@@ -87,7 +87,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
     if (this.sceneId === undefined) return;
     void this.load();
-    followScenes(this, ({ advancedScene }) => advancedScene.some(({ id }) => id === this.sceneId) || this.leaveDeleted());
+    followScenes(this, ({ advancedScene }) => advancedScene.some(({ id }) => id === this.sceneId) || this.closeAsDeleted());
   }
 
   protected override unmounted(): void {
@@ -102,13 +102,13 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: false });
+    this.setState({ hasLoadFailed: false });
     const [known, lists] = await Promise.all([loadScenes(), loadLists()]);
     const entryIn = (scenes?: GatewayScenes) => scenes?.advancedScene.find(({ id }) => id === this.sceneId);
     // Away from the LAN this was a copy, which may lack scenes that the server has rejected.
     const document = known && !entryIn(known) ? (await gatewayScenes.read()) ?? known : known;
     const entry = entryIn(document);
-    if (!document || !entry) return this.setState({ isUnread: !document, isGone: !!document });
+    if (!document || !entry) return this.setState({ hasLoadFailed: !document, isGone: !!document });
     const { firsts, time, level, cycles, isWarm, colours } = readPass(entry);
     const { members, stopped } = readFusion(document, entry);
     const { name, icon = 0, roomId = 0, appMode = CUSTOMIZE } = entry;
@@ -221,10 +221,10 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     if (this.state.isSaving || !MeshUtil.authorityAdminOrUser()) return;
     Keyboard.dismiss();
     this.setState({ isSaving: true });
-    const isHere = stillInHome();
+    const isSameHome = sameHomeCheck();
     const document = await gatewayScenes.change(current => this.put(current));
     this.setState({ isSaving: false });
-    if (!isHere()) return;
+    if (!isSameHome()) return;
     if (!document) return void refuse('toast29');
     toastShort(MessageCatalog.t('toast28'));
     events.emit('update_dynamic_scene', 0);

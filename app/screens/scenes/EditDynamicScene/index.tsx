@@ -18,7 +18,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { colourLoops, RHYTHM_DEMO } from '../../../home/scenes/dynamicModels';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { cycleText } from '../DynamicCycle';
 import { ItemPanel, itemIcon } from '../items/ItemPanel';
 import { rowOfModel } from '../modelRows';
@@ -29,7 +29,7 @@ type Props = ViewProps<EditDynamicScene>;
 
 function EditDynamicSceneView({ screen: page, state }: Props) {
   const { t } = MessageCatalog;
-  const { rows, sorted, isUnread, isGone, isSaving, open, deleting } = state;
+  const { rows, sorted, hasLoadFailed, isGone, isSaving, open, deleting } = state;
   const close = () => page.setState({ deleting: undefined });
   return (
     <Page
@@ -38,7 +38,7 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
         : !isSaving && rows && rows.length > 1 && <NavButton name={t('sort')} onPress={() => page.startSorting()} />}
       foot={rows && !sorted && <Button title={t('add_home_txt1')} isBusy={isSaving} onPress={() => void page.done()} />}
     >
-      {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
+      {hasLoadFailed ? <LoadFailed onRetry={() => void page.load()} />
         : isGone ? <EmptyState />
         : !rows ? <WaitingRows />
         : sorted ? (
@@ -63,7 +63,7 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
               <ItemPanel
                 item={item}
                 isOpen={item.key === open}
-                onTurn={() => page.setState({ open: item.key === open ? undefined : item.key })}
+                onToggle={() => page.setState({ open: item.key === open ? undefined : item.key })}
                 onChange={change => page.change(item.key, change)}
                 onLongPress={() => page.setState({ deleting: item })}
               />

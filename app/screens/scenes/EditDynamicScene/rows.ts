@@ -55,11 +55,11 @@ function listedPlace(action: AdvancedSceneAction, { units }: HomeLists): Advance
 }
 
 /** Programmes that run inside the lamp and have no light values. */
-const byItself: readonly string[] = ['loopLumeno', 'dynamicFast'];
+const lampProgrammes: readonly string[] = ['loopLumeno', 'dynamicFast'];
 
 export function storedRow(action: AdvancedSceneAction, lists: HomeLists): SceneRow {
   // Lamps only get the low 16 bits of each value.
-  const parameter = byItself.includes(action.action) ? [] : action.parameter.map(value => value & 0xffff);
+  const parameter = lampProgrammes.includes(action.action) ? [] : action.parameter.map(value => value & 0xffff);
   const target = timerTarget({ ...listedPlace(action, lists), parameter }, lists);
   const row = { ...targetRow(target), stored: action, delay: action.time, time: action.transitionTime & 0xffff };
   if (isAir(target)) return row;

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
@@ -55,7 +55,7 @@ export class EditScene extends Screen<State, Params> {
     this.known = headOf(this.params);
     this.setState(this.known);
     this.on('home_scene', () => {
-      if (!this.isNew) return isSceneGone(this.params.sceneId!) ? this.leaveDeleted() : this.follow();
+      if (!this.isNew) return isSceneGone(this.params.sceneId!) ? this.closeAsDeleted() : this.follow();
       // "Confirm" makes another one then.
       if (this.created && isSceneGone(this.created.sceneId)) this.created = undefined;
     });
@@ -104,7 +104,7 @@ export class EditScene extends Screen<State, Params> {
   }
 
   private async create(head: SceneHead): Promise<string | undefined> {
-    const { sceneId, error } = await awaited(createPlainScene(head, this.created?.sceneId));
+    const { sceneId, error } = await withProgress(createPlainScene(head, this.created?.sceneId));
     if (sceneId !== undefined) this.created = { ...head, sceneId };
     if (!this.isMounted) this.abandon();
     else if (!error && sceneId !== undefined) {

@@ -44,12 +44,12 @@ test('scenes that could not be read are looked for again until they are there, i
   AppGlobals.HOMEKIT_BTADDR = 'C8:2B:03:E9:00:01';
   events.emit('gate_way_ip', 1);
   await jest.advanceTimersByTimeAsync(1000);
-  const { isUnread, dynamic } = board.state.get();
+  const { hasLoadFailed, dynamic } = board.state.get();
   detail.mockResolvedValue({ text: '{"advancedScene":[{"id":10001,"name":"Dawn","actions":[{}]}]}' });
   await jest.advanceTimersByTimeAsync(3000);
   page.unmount();
   jest.useRealTimers();
-  expect([asked, isUnread, dynamic, board.state.get().dynamic?.map(({ name }) => name)]).toEqual([1, true, undefined, ['Dawn']]);
+  expect([asked, hasLoadFailed, dynamic, board.state.get().dynamic?.map(({ name }) => name)]).toEqual([1, true, undefined, ['Dawn']]);
 });
 
 test('scenes that the server refused come once it answers, on the home tab too', async () => {

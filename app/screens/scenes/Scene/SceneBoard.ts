@@ -2,10 +2,10 @@ import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { tellGateway } from '../../../cloud/askGateway';
 import { removeScene, sceneNames } from '../../../commands/sceneDocument';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { hasGateway, isDemo, stillHere, stillInHome } from '../../../core/conditions';
+import { hasGateway, isDemo, sameHomeCheck, sameMeshCheck } from '../../../core/conditions';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
-import { isJoined, refuse } from '../../../core/guards';
+import { toastShort, withProgress } from '../../../core/feedback';
+import { refuse, requireMesh } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
@@ -22,7 +22,7 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { mayChangeHome } from '../../mayChangeHome';
 
-type BoardPage = Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;
+type BoardPage = Pick<Screen<object>, 'on' | 'addCleanup' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;
 
 /** A scene of the home gateway. */
 export interface DynamicScene {
@@ -44,7 +44,7 @@ interface BoardState {
   plain?: readonly PlainScene[];
   dynamic?: readonly DynamicScene[];
   /** Neither the gateway nor a copy of its scenes could be read. */
-  isUnread?: boolean;
+  hasLoadFailed?: boolean;
   /** Loading takes longer than usual. */
   isSlow?: boolean;
   /** Scenes of another maker, which the gateway reaches. */
@@ -65,7 +65,7 @@ export class SceneBoard {
   readonly state = observable<BoardState>({ partners: [], music: [], running: new Set() });
   /** The long-pressed one. */
   chosen?: AnyScene;
-  private isMatched = false;
+  private isGatewayUpdated = false;
   /** The gateway reports running scenes automatically. */
   private isTold = false;
 
@@ -80,8 +80,8 @@ export class SceneBoard {
     });
     page.on('home_scene', () => void this.loadPlain());
     for (const changed of ['gate_way_ip', 'mesh_advance_scene_simple', 'mesh_advance_scene_detail', 'update_timers', 'update_dynamic_scene'] as const) page.on(changed, () => void this.loadDynamic());
-    page.endWith(QxBleApi.on('onAdvancedSceneStatus', ({ data }) => this.show({ running: new Set(idsIn(data)) })));
-    page.endWith(QxBleApi.on('onAdvancedSceneChanged', () => {
+    page.addCleanup(QxBleApi.on('onAdvancedSceneStatus', ({ data }) => this.show({ running: new Set(idsIn(data)) })));
+    page.addCleanup(QxBleApi.on('onAdvancedSceneChanged', () => {
       this.isTold = true;
       void this.loadDynamic();
     }));
@@ -91,7 +91,7 @@ export class SceneBoard {
   /** Starts again, for another home or another room of this one. */
   begin(roomId = this.roomId): void {
     this.roomId = roomId;
-    this.isMatched = false;
+    this.isGatewayUpdated = false;
     this.isTold = false;
     this.state.set({ partners: [], music: [], running: new Set() });
     if (AppGlobals.HOMEKIT_BTADDR && !isDemo()) MeshUtil.advancedSceneGetChanged(AppGlobals.HOMEKIT_BTADDR);
@@ -104,46 +104,46 @@ export class SceneBoard {
   }
 
   private async loadPlain(againMs = POLL_MS): Promise<void> {
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const scenes = await readPlainScenes();
-    if (!isHere() || !this.page.isMounted) return;
+    if (!isSameMesh() || !this.page.isMounted) return;
     // The server may answer the next time. If it keeps refusing, the interval grows.
     if (!scenes) return this.page.after('plain', againMs, () => void this.loadPlain(Math.min(2 * againMs, MOST_POLL_MS)));
     this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
     this.renewMenu();
-    this.isMatched = false;
-    if (mayMatchScenes()) void this.match();
+    this.isGatewayUpdated = false;
+    if (mayMatchScenes()) void this.updateGateway();
   }
 
   private async loadDynamic(): Promise<void> {
     if (isDemo()) return;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     if (!this.state.get().dynamic) this.page.after('slow', POLL_MS, () => this.show({ isSlow: true }));
     const document = await loadScenes();
-    if (!isHere() || !this.page.isMounted) return;
+    if (!isSameMesh() || !this.page.isMounted) return;
     if (!document) {
       if (this.state.get().dynamic) return;
       // A gateway that is found later triggers `gate_way_ip`.
       if (hasGateway()) this.page.after('unread', POLL_MS, () => void this.loadDynamic());
-      return this.show({ isUnread: true });
+      return this.show({ hasLoadFailed: true });
     }
     this.take(document);
     this.askWhatRuns();
-    if (mayMatchScenes()) void this.match();
+    if (mayMatchScenes()) void this.updateGateway();
     else if (hasGateway()) void this.loadMusic();
     // Partners' scenes belong to no room.
     if (this.roomId !== undefined || !hasGateway()) return;
     // Away from the LAN the document was a copy, without those scenes.
     const told = !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && (await gatewayScenes.read());
-    if (told && isHere() && this.page.isMounted) this.take(told);
+    if (told && isSameMesh() && this.page.isMounted) this.take(told);
   }
 
   /** Music belongs to no room. It is loaded without waiting for the server or the home's own scenes. */
   private async loadMusic(): Promise<MusicSystem[] | undefined> {
     if (this.roomId !== undefined) return undefined;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     const music = await readMusic();
-    if (music && isHere() && this.page.isMounted) this.show({ music });
+    if (music && isSameMesh() && this.page.isMounted) this.show({ music });
     return music;
   }
 
@@ -151,7 +151,7 @@ export class SceneBoard {
     // Scenes without a room are only on the page for all scenes.
     const advancedScene = document.advancedScene.filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId);
     this.show({
-      isUnread: false,
+      hasLoadFailed: false,
       dynamic: sceneNames({ ...document, advancedScene }),
       // Partners' scenes belong to no room, and only the gateway itself reports them.
       ...(document.castrel && this.roomId === undefined && {
@@ -183,14 +183,14 @@ export class SceneBoard {
   }
 
   /** Runs once after each change of the home's own scenes, if the user may edit. Shows the document that the gateway then has. */
-  private async match(): Promise<void> {
-    if (this.isMatched) return;
-    const isHere = stillHere();
+  private async updateGateway(): Promise<void> {
+    if (this.isGatewayUpdated) return;
+    const isSameMesh = sameMeshCheck();
     const scenes = (await readPlainScenes()) ?? [];
-    if (!isHere() || this.isMatched) return;
-    this.isMatched = true;
+    if (!isSameMesh() || this.isGatewayUpdated) return;
+    this.isGatewayUpdated = true;
     const document = await matchGatewayScenes(scenes, this.loadMusic());
-    if (document && isHere() && this.page.isMounted) this.take(document);
+    if (document && isSameMesh() && this.page.isMounted) this.take(document);
   }
 
   // touches
@@ -201,29 +201,29 @@ export class SceneBoard {
 
   start(scene: AnyScene): void {
     if (!isPlain(scene)) return void this.toggle(scene.sceneId);
-    if (!isJoined()) return;
+    if (!requireMesh()) return;
     if (isFixed(scene)) MeshUtil.onOffGroup(0, scene.sceneId === AppGlobals.SCENE_ALL_ON);
     else sceneUtil.sceneByAuto(scene.sceneId);
   }
 
   private async toggle(sceneId: number): Promise<void> {
     const control = this.state.get().running.has(sceneId) ? 'stop' : 'start';
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
-      const isDone = await awaited(controlScene({ id: sceneId, control }));
+      const isDone = await withProgress(controlScene({ id: sceneId, control }));
       if (!isDone) return void refuse('toast29');
       toastShort(MessageCatalog.t('toast28'));
-      if (isHere()) this.mark(sceneId, control === 'start');
+      if (isSameMesh()) this.mark(sceneId, control === 'start');
       return void this.loadDynamic();
     }
     const address = AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR || AppGlobals.HOMEKIT_BTADDR;
     if (!address) return void refuse('no_homekit_tips');
-    if (!isJoined()) return;
+    if (!requireMesh()) return;
     MeshUtil.advancedSceneControl(address, sceneId, control);
     // The gateway's next report corrects this. If it doesn't answer, the scene doesn't count as running.
     this.mark(sceneId, control === 'start');
     const isHeard = await firstAnswer<true>(hear => QxBleApi.on('onAdvancedSceneStatus', () => hear(true)), () => MeshUtil.advancedSceneGet(address));
-    if (isHeard || !isHere() || !this.page.isMounted) return;
+    if (isHeard || !isSameMesh() || !this.page.isMounted) return;
     this.mark(sceneId, false);
     refuse('toast29');
   }
@@ -236,7 +236,7 @@ export class SceneBoard {
   }
 
   private async tell(isDone: Promise<boolean>): Promise<void> {
-    if (await awaited(isDone)) toastShort(MessageCatalog.t('toast28'));
+    if (await withProgress(isDone)) toastShort(MessageCatalog.t('toast28'));
     else refuse('toast29');
   }
 
@@ -321,9 +321,9 @@ export class SceneBoard {
       const refusal = await deletePlainScene(scene);
       return refusal ? toastShort(refusal) : undefined;
     }
-    const isHere = stillInHome();
+    const isSameHome = sameHomeCheck();
     const document = await gatewayScenes.change(known => removeScene(known, scene.sceneId));
-    if (!isHere()) return;
+    if (!isSameHome()) return;
     if (!document) return void refuse('toast29');
     toastShort(MessageCatalog.t('toast28'));
     events.emit('update_dynamic_scene', scene.sceneId);
@@ -332,4 +332,4 @@ export class SceneBoard {
 }
 
 const idsIn = (data: readonly number[]): number[] =>
-  Array.from({ length: Math.trunc(data.length / ID_BYTES) }, (_, place) => BleUtil.byte2int(data, ID_BYTES * place));
+  Array.from({ length: Math.trunc(data.length / ID_BYTES) }, (_, index) => BleUtil.byte2int(data, ID_BYTES * index));

@@ -9,7 +9,7 @@ import { Text } from '../../../components/Text';
 import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { useObservable, usePart } from '../../../core/observable';
-import { isOwnLink, useRoad } from '../../../mesh/road/road';
+import { isOwnLink, useTransport } from '../../../mesh/road/road';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
 import { sceneGrid, sceneIcon, sceneName, SceneTile } from '../SceneTiles';
 import { isFixed, isPlain, type AnyScene, type SceneBoard } from './SceneBoard';
@@ -28,21 +28,21 @@ interface SceneBoardViewProps {
 /** All kinds of scenes, each under its heading. Renders only the visible lines, so a home may have any number of scenes. */
 export function SceneBoardView({ board, isShort = false }: SceneBoardViewProps) {
   const { t } = MessageCatalog;
-  const { plain, dynamic, isUnread, partners, music } = useObservable(board.state);
-  const isOwn = useRoad(isOwnLink);
+  const { plain, dynamic, hasLoadFailed, partners, music } = useObservable(board.state);
+  const isOwn = useTransport(isOwnLink);
   const lines = [
-    ...kind({ title: 'scene_txt2', isAwaited: !plain }, [
+    ...sceneSection({ title: 'scene_txt2', isAwaited: !plain }, [
       ...(plain ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
-      <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />,
+      <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isAddTile onPress={() => void board.add('addPlain')} />,
     ]),
-    ...(hasGateway() ? kind({ title: 'dynamic_scene', icon: isShort ? undefined : gatewayIcon(board, isOwn), isAwaited: !dynamic && !isUnread, fault: !dynamic && isUnread ? 'check_net' : undefined }, [
+    ...(hasGateway() ? sceneSection({ title: 'dynamic_scene', icon: isShort ? undefined : gatewayIcon(board, isOwn), isAwaited: !dynamic && !hasLoadFailed, fault: !dynamic && hasLoadFailed ? 'check_net' : undefined }, [
       ...(dynamic ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
-      <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />,
+      <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isAddTile onPress={() => void board.add('addDynamic')} />,
     ]) : []),
-    ...(partners.length && !isShort ? kind({ title: 'music_scene' }, partners.map(scene => (
+    ...(partners.length && !isShort ? sceneSection({ title: 'music_scene' }, partners.map(scene => (
       <SceneTile key={`${scene.uuid} ${scene.id}`} name={scene.name} icon={sceneIcon(0, false)} onPress={() => void board.startPartner(scene)} />
     ))) : []),
-    ...(music.length && !isShort ? kind({ title: 'brisell_for_music' }, music.flatMap(({ uuid, name, playList }) => [
+    ...(music.length && !isShort ? sceneSection({ title: 'brisell_for_music' }, music.flatMap(({ uuid, name, playList }) => [
       <SceneTile key={`${uuid} play`} name={`${name}(${t('play')})`} icon={sceneIcon(PLAY, false)} onPress={() => void board.play(uuid, true)} />,
       <SceneTile key={`${uuid} pause`} name={`${name}(${t('pause')})`} icon={sceneIcon(PAUSE, false)} onPress={() => void board.play(uuid, false)} />,
       ...(playList ?? []).map(({ id, name: title }) => <SceneTile key={`${uuid} ${id}`} name={title} icon={sceneIcon(0, false)} onPress={() => void board.playList(uuid, id)} />),
@@ -62,9 +62,9 @@ export function SceneBoardView({ board, isShort = false }: SceneBoardViewProps) 
 
 /** Shows whether the gateway's scenes are started through the phone's own link or the network; until they are loaded, the progress. */
 function gatewayIcon({ state }: SceneBoard, isOwn: boolean): IconName {
-  const { dynamic, isUnread, isSlow } = state.get();
+  const { dynamic, hasLoadFailed, isSlow } = state.get();
   if (dynamic) return isOwn ? 'SCENE_ICON' : 'ME_ICON_CONNECT';
-  if (isUnread) return 'SCENE_ICON_JS2';
+  if (hasLoadFailed) return 'SCENE_ICON_JS2';
   return isSlow ? 'SCENE_ICON_JS3' : 'SCENE_ICON_JS1';
 }
 
@@ -77,7 +77,7 @@ interface KindProps {
 }
 
 /** The heading of one kind, and its tiles in lines. All tiles appear at once, as "Add" would otherwise move under the finger. */
-const kind = (head: KindProps, tiles: readonly ReactElement[]): ReactElement[] => [
+const sceneSection = (head: KindProps, tiles: readonly ReactElement[]): ReactElement[] => [
   <Head key={head.title} {...head} />,
   ...Array.from({ length: head.isAwaited ? 0 : Math.ceil(tiles.length / IN_LINE) }, (_, line) => (
     <View key={`${head.title} ${line}`} style={sceneGrid}>{tiles.slice(IN_LINE * line, IN_LINE * (line + 1))}</View>

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isBusyWith, isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { observable } from '../../../core/observable';
 import type { SceneItem } from '../../../core/types/cloud';
@@ -11,11 +11,11 @@ import { saveDemoScene } from '../../../home/scenes/demoScene';
 import { hasLoad, isItemOf, LOAD, type SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
-import { isAirUnit, keyOf, standingOf, type Target } from '../../choice/targets';
+import { isAirUnit, keyOf, type Target, targetState } from '../../choice/targets';
 import type { ValuesState } from '../../choice/TargetValues';
 import { toggleTile } from '../../lights/tiles/control';
 import { mayChangeHome } from '../../mayChangeHome';
-import { SceneValues, timingOf, type Part, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
+import { SceneValues, timingOf, type SceneMember, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
 interface SceneDetailsParams extends SceneValuesParams {
   icon?: number;
@@ -42,7 +42,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   readonly failed = observable<readonly SceneUnitRow[]>([]);
   private router = this.params.router;
   private isStoring = false;
-  private isTelling = false;
+  private isSending = false;
 
   /** Sorts the rows by their delay. */
   override setState({ targets, ...change }: Partial<ValuesState<AirUnitView>>): void {
@@ -50,11 +50,11 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   }
 
   /** The scene is recalled before its editor opens, so its curtains may still be moving. */
-  protected override begin(chosen: Part): SceneTarget | undefined {
+  protected override begin(chosen: SceneMember): SceneTarget | undefined {
     const row = super.begin(chosen);
     if (!row) return undefined;
     const isMember = this.items.all.some(item => isItemOf(row, item));
-    if (hasLoad(row) || (row.apperanceType === AppGlobals.CURTAIN_TYPE && isMember)) this.kept.add(keyOf(row));
+    if (hasLoad(row) || (row.apperanceType === AppGlobals.CURTAIN_TYPE && isMember)) this.fixedKeys.add(keyOf(row));
     return hasLoad(row) && !isMember ? { ...row, onOff: !!row.motionOnOff } : row;
   }
 
@@ -67,7 +67,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   protected override follow(row: SceneTarget): SceneTarget {
     const told = this.home.get(keyOf(row));
     if (!told || isAirUnit(row) || !this.isReached(row)) return row;
-    const { onOff, level } = this.kept.has(keyOf(row)) ? row : standingOf(told);
+    const { onOff, level } = this.fixedKeys.has(keyOf(row)) ? row : targetState(told);
     const now = { ...told, onOff, level };
     return isAsShown(row, now) ? row : { ...now, ...timingOf(row) };
   }
@@ -79,19 +79,19 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
 
   /** Blocked while the members store the scene. After "Done", a new scene leads to the home tab, as the page below would delete it. */
   override onBack(): boolean {
-    if (!this.isHere()) return false;
+    if (!this.isSameMesh()) return false;
     const isNewScene = this.params.router === 1 && (this.isStoring || this.items.all.length > 0);
-    if (isNewScene && !this.isTelling) this.navigation.navigate('Main');
-    return this.isTelling || isNewScene;
+    if (isNewScene && !this.isSending) this.navigation.navigate('Main');
+    return this.isSending || isNewScene;
   }
 
   protected override unmounted(): void {
     super.unmounted();
-    this.uncover();
+    this.hideOverlay();
   }
 
   async done(): Promise<void> {
-    if (!isJoined() || !(await mayChangeHome())) return;
+    if (!requireMesh() || !(await mayChangeHome())) return;
     if (!isDemo()) return this.store();
     const { sceneId, name, icon = 0, roomId: groupId = 0, isQuick: quick = false } = this.params;
     saveDemoScene({ sceneId, name, icon, groupId, quick }, this.rows);
@@ -112,8 +112,8 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
 
   private async storeOpen(): Promise<void> {
     const { sceneId } = this.params;
-    const rows = this.open;
-    const { items, failed } = await this.tell(rows);
+    const rows = this.rowsToStore;
+    const { items, failed } = await this.send(rows);
     // If the user has left meanwhile, the server's list stays as it was.
     if (!this.isOpen) return;
     void tellSensorSettings(sceneId, items);
@@ -125,28 +125,28 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
       .flatMap(row => this.items.all.filter(item => isItemOf(row, item) && !isKept(item)));
     // If the mesh has never reported a device, it may still have its old item.
     const refusal = await this.items.save([...items, ...others, ...older(false)], older(true));
-    if (!this.isHere()) return;
+    if (!this.isSameMesh()) return;
     this.failed.set(failed);
     if (refusal) toastShort(refusal);
     else if (failed.length) refuse('scene_fail_toast');
     else if (this.isMounted) this.leave();
   }
 
-  private async tell(rows: readonly SceneTarget[]): ReturnType<typeof storeShownScene> {
-    this.isTelling = true;
+  private async send(rows: readonly SceneTarget[]): ReturnType<typeof storeShownScene> {
+    this.isSending = true;
     try {
       return await storeShownScene(this.params.sceneId, rows, () => this.isOpen);
     } finally {
-      this.uncover();
+      this.hideOverlay();
     }
   }
 
   /** Hides the loading overlay once all members have been sent to, or when the page closes before that. */
-  private uncover(): void {
-    if (!this.isTelling) return;
-    this.isTelling = false;
+  private hideOverlay(): void {
+    if (!this.isSending) return;
+    this.isSending = false;
     AppGlobals.IS_CONTROL_BTADDR = true;
-    if (this.isHere() || isBusyWith(LoadingKind.STORE_SCENES)) events.emit('loading', LoadingKind.NONE);
+    if (this.isSameMesh() || isBusyWith(LoadingKind.STORE_SCENES)) events.emit('loading', LoadingKind.NONE);
   }
 
   private leave(): void {

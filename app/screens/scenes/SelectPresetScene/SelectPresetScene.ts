@@ -1,8 +1,8 @@
 import { AirUtil } from '../../../commands/AirUtil';
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo, sameMeshCheck } from '../../../core/conditions';
 import { events } from '../../../core/events';
-import { awaited } from '../../../core/feedback';
-import { isJoined } from '../../../core/guards';
+import { withProgress } from '../../../core/feedback';
+import { requireMesh } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -30,8 +30,8 @@ export class SelectPresetScene extends Screen<State, SelectPresetSceneParams> {
 
   protected override mounted(): void {
     // In the other home, this number belongs to another room.
-    const isHere = stillHere();
-    this.on('create', () => void (isHere() || this.navigation.goBack()));
+    const isSameMesh = sameMeshCheck();
+    this.on('create', () => void (isSameMesh() || this.navigation.goBack()));
   }
 
   tick(preset: PresetScene): void {
@@ -43,17 +43,17 @@ export class SelectPresetScene extends Screen<State, SelectPresetSceneParams> {
   async confirm(): Promise<void> {
     const chosen = presetScenes.filter(preset => this.state.ticked.has(preset));
     if (isDemo() || !chosen.length) return this.navigation.goBack();
-    if (this.state.isBusy || !isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (this.state.isBusy || !requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
 
     const { roomId } = this.params;
     const units = presetUnits(roomId);
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     this.setState({ isBusy: true });
     let left = chosen;
     // One that was made is not made again by the next "Done".
-    while (left.length && isHere() && (await awaited(createPresetScene(left[0], roomId, units)))) left = left.slice(1);
+    while (left.length && isSameMesh() && (await withProgress(createPresetScene(left[0], roomId, units)))) left = left.slice(1);
     this.setState({ isBusy: false, ticked: new Set(left) });
-    if (!isHere()) return;
+    if (!isSameMesh()) return;
     events.emit('create', HomeChange.SCENES);
     AirUtil.changeSceneRoom();
     if (!left.length && this.isMounted) this.navigation.goBack();

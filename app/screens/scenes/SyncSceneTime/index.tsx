@@ -11,7 +11,7 @@ import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { useUnits } from '../../../mesh/devices/useUnits';
-import { keyOf, standingOf, type Target } from '../../choice/targets';
+import { keyOf, type Target, targetState } from '../../choice/targets';
 import { SyncSceneTime } from './SyncSceneTime';
 
 const { t } = MessageCatalog;
@@ -35,7 +35,7 @@ function SyncSceneTimeView({ screen: page, state: { chosen } }: ViewProps<SyncSc
 
 /** The icon is lit while the lamp is on. */
 function Picture({ target, onPress }: { target: Target; onPress: () => void }) {
-  const { onOff } = useUnits(standingOf, target);
+  const { onOff } = useUnits(targetState, target);
   return (
     <Touchable role="button" name={`${t('find_light_mode')}, ${target.name}`} onPress={onPress} style={styles.picture}>
       <Icon name={deviceIcon({ ...target, onOff })!} size={24} />

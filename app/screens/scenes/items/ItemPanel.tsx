@@ -19,7 +19,7 @@ interface ItemPanelProps {
   item: DynamicSceneItem;
   isOpen: boolean;
   /** Opens and closes it. */
-  onTurn: () => void;
+  onToggle: () => void;
   onChange: (change: Partial<DynamicSceneItem>) => void;
   onLongPress: () => void;
 }
@@ -31,7 +31,7 @@ export function itemIcon({ appearanceType, ...item }: DynamicSceneItem): ReactNo
 }
 
 /** An item of a dynamic scene: its values as text, and expanded with its controls. Lamps and curtains follow changes at once. */
-export function ItemPanel({ item, isOpen, onTurn, onChange, onLongPress }: ItemPanelProps) {
+export function ItemPanel({ item, isOpen, onToggle, onChange, onLongPress }: ItemPanelProps) {
   const { t } = MessageCatalog;
   const parts = partsOf(item);
   const words = parts.flatMap((part, i) => [
@@ -45,7 +45,7 @@ export function ItemPanel({ item, isOpen, onTurn, onChange, onLongPress }: ItemP
         explanation={words}
         icon={itemIcon(item)}
         isOpen={isOpen}
-        onPress={onTurn}
+        onPress={onToggle}
         onLongPress={onLongPress}
       />
       {isOpen && parts.filter(part => canSet(item, part)).map(part => <PartRow key={part} item={item} part={part} onChange={onChange} />)}

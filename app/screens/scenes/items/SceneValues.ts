@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
-import { awaited } from '../../../core/feedback';
+import { withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
@@ -29,7 +29,7 @@ export interface SceneValuesParams extends ValuesParams {
 
 export type SceneTarget = Target | AirUnitView;
 
-export type Part = Named & SceneTiming;
+export type SceneMember = Named & SceneTiming;
 
 /** Only the scene's timing, with defaults: a device may have a fade time of its own. */
 export const timingOf = ({ transitionTime = 0, delayTime = 0, rhythmType = '' }: SceneTiming): SceneTiming => ({ transitionTime, delayTime, rhythmType });
@@ -43,7 +43,7 @@ const COLDEST = 65535;
 /** Predefined scenes store the coldest white as -1, which elsewhere means that the lamp shows a colour. */
 const whiteOf = ({ isHsl, hue, temperature }: Pick<SceneItem, 'isHsl' | 'hue' | 'temperature'>): number => (temperature === -1 && (!isHsl || hue === -1) ? COLDEST : temperature);
 
-const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): Part & { temperature: number; deltaUv?: number } =>
+const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): SceneMember & { temperature: number; deltaUv?: number } =>
   ({ ...values, temperature: whiteOf(values), deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
 
 function airUnitOf(item: SceneItem): AirUnitView {
@@ -54,7 +54,7 @@ function airUnitOf(item: SceneItem): AirUnitView {
   return { ...airUnitView(panel ?? unknown, { name, group: [], index: Number(unit), airIndex: Number(unit), airType: values.airType }), ...values };
 }
 
-const rowOf = (item: SceneItem): Part => (item.appearanceType === AppGlobals.AIR_HVAC_TYPE ? airUnitOf(item) : partOf(item));
+const rowOf = (item: SceneItem): SceneMember => (item.appearanceType === AppGlobals.AIR_HVAC_TYPE ? airUnitOf(item) : partOf(item));
 
 const isSamePart = (one: SceneItem, other: SceneItem): boolean =>
   one.destType === other.destType && one.airType === other.airType && keyOf(partOf(one)) === keyOf(partOf(other));
@@ -74,7 +74,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     super.mounted();
     this.on('home_scene', () => {
       // Otherwise its devices would keep it, also for the next scene with its number.
-      if (isSceneGone(this.params.sceneId)) this.leaveDeleted();
+      if (isSceneGone(this.params.sceneId)) this.closeAsDeleted();
       else this.takeOver();
     });
     this.on('sync_scene_time', ({ data, type }) => {
@@ -90,13 +90,13 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   protected get isOpen(): boolean {
-    return this.isMounted && this.isHere();
+    return this.isMounted && this.isSameMesh();
   }
 
   protected override start(): void {
     const { devices } = this.params;
     if (devices) return this.choose(devices);
-    if (isDemo()) return this.choose((readDemoScene(this.params.sceneId)?.item ?? []) as readonly Part[]);
+    if (isDemo()) return this.choose((readDemoScene(this.params.sceneId)?.item ?? []) as readonly SceneMember[]);
     this.items.all = this.items.all.flatMap(item => spreadItem(item, [...this.home.values()]));
     this.choose(this.items.all.map(rowOf));
   }
@@ -123,17 +123,17 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   /** Without duplicates. An item for all lamps or all curtains of the home becomes one for each of them. */
-  override choose(chosen: readonly Part[]): void {
+  override choose(chosen: readonly SceneMember[]): void {
     const home = [...this.home.values()];
-    const single = chosen.flatMap((one): Part[] => {
+    const single = chosen.flatMap((one): SceneMember[] => {
       const members = typeof one.controlId === 'number' ? membersOfAll(one.controlId, home) : undefined;
       return members?.map(member => ({ ...member, ...timingOf(one) })) ?? [one];
     });
     const keys = single.map(keyOf);
-    super.choose(single.filter((_, place) => keys.indexOf(keys[place]) === place));
+    super.choose(single.filter((_, index) => keys.indexOf(keys[index]) === index));
   }
 
-  protected override begin(chosen: Part): SceneTarget | undefined {
+  protected override begin(chosen: SceneMember): SceneTarget | undefined {
     if (chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE) return chosen as AirUnitView;
     const target = super.begin(chosen) as Target | undefined;
     return target && { ...target, ...timingOf(chosen), ...(hasSlats(target) && { angle: this.angleOf(target) }) };
@@ -156,7 +156,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   /** Rows whose items are stored again. */
-  protected get open(): SceneTarget[] {
+  protected get rowsToStore(): SceneTarget[] {
     return this.rows.filter(row => !this.isFixed(row));
   }
 
@@ -180,7 +180,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   private curtainSet(target: Target, { angle, level, delayTime }: Pick<Target, 'angle' | 'level' | 'delayTime'>): void {
-    this.kept.add(keyOf(target));
+    this.fixedKeys.add(keyOf(target));
     this.change(target, { angle, delayTime, level, onOff: level > 0 });
   }
 
@@ -239,7 +239,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   async remove(row: SceneTarget): Promise<void> {
     if (isDemo()) return this.drop(row);
     if (!this.isOpen || !MeshUtil.authorityAdminOrUser()) return;
-    const forgetting = awaited(forgetScene(this.params.sceneId, [row], this.itemsBeside([row]), () => this.isOpen));
+    const forgetting = withProgress(forgetScene(this.params.sceneId, [row], this.itemsBeside([row]), () => this.isOpen));
     this.removing = Promise.all([this.removing, forgetting]);
     if ((await forgetting).length) refuse('toast29');
     else this.drop(row);

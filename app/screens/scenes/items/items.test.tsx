@@ -50,7 +50,7 @@ test.each<[Slide, number, object]>([
 test('an open item switches its lamp at once, and its delay is set with wheels', () => {
   joinMesh([unit({})]);
   const onChange = jest.fn();
-  render(<ItemPanel item={item({ name: 'Lamp', controlId: LAMP, delay: 61_500 })} isOpen onTurn={jest.fn()} onLongPress={jest.fn()} onChange={onChange} />);
+  render(<ItemPanel item={item({ name: 'Lamp', controlId: LAMP, delay: 61_500 })} isOpen onToggle={jest.fn()} onLongPress={jest.fn()} onChange={onChange} />);
   fireEvent.press(screen.getByRole('switch', { name: 'Status' }));
   expect([onChange.mock.lastCall, bridge.sent().length]).toEqual([[{ onOff: false }], 1]);
 

@@ -102,7 +102,7 @@ export function step(item: DynamicSceneItem, part: 'mode' | 'settingTemperature'
   const before = item[part]!;
   // Panels also report half degrees.
   if (part === 'settingTemperature') return { settingTemperature: Math.min(Math.max(before + by, steps[0]), steps.at(-1)!) };
-  const place = steps.indexOf(before);
-  const value = place < 0 ? before : (steps.length === 2 ? steps[1 - place] : steps[place + by]) ?? before;
+  const index = steps.indexOf(before);
+  const value = index < 0 ? before : (steps.length === 2 ? steps[1 - index] : steps[index + by]) ?? before;
   return part === 'mode' ? { mode: value, onOff: value !== MODE_OFF } : { [part]: value };
 }

@@ -2,7 +2,7 @@ import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import type { DeviceKind } from '../../../core/deviceKinds';
-import { awaited } from '../../../core/feedback';
+import { withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { observable } from '../../../core/observable';
 import type { SensorTarget } from '../../../core/types/vendor';
@@ -11,15 +11,15 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { saveActionRecords } from '../../../home/sensors/actionRecords';
 import { demoSensor, saveDemoSensor } from '../../../home/sensors/demoSensor';
 import { isScene } from '../../../home/sensors/formerTargets';
-import type { LampWork } from '../../../home/sensors/lampWork';
-import { programOlderSensor, recordsOf } from '../../../home/sensors/olderSensor';
 import { noLimit } from '../../../home/sensors/readLampWork';
+import { programOlderSensor, recordsOf } from '../../../home/sensors/olderSensor';
+import type { SensorSettings } from '../../../home/sensors/lampWork';
 import { readSunTimes } from '../../../home/sensors/sunTimes';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { keyOf, type Target } from '../../choice/targets';
 import { SensorTime } from '../pages';
 import { SensorPage } from '../SensorPage';
-import { IDLE, Questions } from './Questions';
+import { IDLE, OlderSensorReader } from './Questions';
 
 /** A target with what the home knows of it. */
 export type NamedTarget = SensorTarget & { name: string; apperanceType: DeviceKind | 'scene' };
@@ -34,14 +34,14 @@ const recorded = ({ name, apperanceType, isHsl, isCtl, isLevel }: Target) => ({ 
 /** The page of a sensor whose firmware accepts one target per command. */
 export class EditSensor extends SensorPage {
   protected override readonly route = 'EditSensor';
-  readonly questions = new Questions(this, this.heard);
-  readonly chosen = observable<Partial<LampWork>>({});
+  readonly questions = new OlderSensorReader(this, this.heard);
+  readonly chosen = observable<Partial<SensorSettings>>({});
 
   protected override showDemo(): void {
-    const told = demoSensor(this.params.btAddr);
-    if (!told) return;
-    this.questions.told.set(told);
-    this.identity.set({ toldSensitivity: told.sensitivity });
+    const reported = demoSensor(this.params.btAddr);
+    if (!reported) return;
+    this.questions.reported.set(reported);
+    this.identity.set({ reportedSensitivity: reported.sensitivity });
   }
 
   protected override askWork(): void {
@@ -53,16 +53,16 @@ export class EditSensor extends SensorPage {
     const { appId = 0, versionMajor = 0, versionMinor = 0 } = readVersion(version) ?? {};
     if (!DeviceFunctionTable.getDeviceFunction(appId, versionMajor, versionMinor).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES)) return super.learnFirmware(version);
     const { btAddr, unitIndex, name } = this.params;
-    this.state.battery?.passOn();
+    this.state.battery?.keepAwake();
     this.navigation.push('EditSensorNew', { btAddr, unitIndex, name, isLine: 1, version, tag: this.route });
     this.navigation.goBack();
   }
 
   /** The user's choices, or else the reported values. For new targets, times that are unknown start at their defaults. */
-  get work(): Partial<LampWork> {
+  get work(): Partial<SensorSettings> {
     const chosen = this.chosen.get();
-    const { told, areAnswered } = this.questions;
-    const { offTime, interval, limit, targets } = told.get();
+    const { reported, areAnswered } = this.questions;
+    const { offTime, interval, limit, targets } = reported.get();
     return { targets, ...(areAnswered ? { offTime, interval, limit } : chosen.targets && IDLE), ...chosen };
   }
 
@@ -83,7 +83,7 @@ export class EditSensor extends SensorPage {
 
   // what the user does
 
-  choose(work: Partial<LampWork>): void {
+  choose(work: Partial<SensorSettings>): void {
     this.chosen.set({ ...this.chosen.get(), ...work });
   }
 
@@ -148,10 +148,10 @@ export class EditSensor extends SensorPage {
       saveDemoSensor({ btAddr: sensor.btAddr, name: this.identity.name, work });
       return true;
     }
-    if (!(await awaited(readSunTimes())) || !this.isMounted) return false;
-    if (!(await awaited(this.questions.areThere(targets)))) return this.isMounted && refuse('toast21');
+    if (!(await withProgress(readSunTimes())) || !this.isMounted) return false;
+    if (!(await withProgress(this.questions.areThere(targets)))) return this.isMounted && refuse('toast21');
     const records = recordsOf(work);
-    programOlderSensor(sensor, records, this.questions.told.get().targets ?? []);
+    programOlderSensor(sensor, records, this.questions.reported.get().targets ?? []);
     void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_EXIT, records);
     return true;
   }

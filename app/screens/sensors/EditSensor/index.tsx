@@ -45,7 +45,7 @@ function WorkRows({ page }: { page: EditSensor }) {
   const { t } = MessageCatalog;
   const [leaving, setLeaving] = useState<NamedTarget>();
   const { lux } = useObservable(page.surroundings.measured);
-  useObservable(page.questions.told);
+  useObservable(page.questions.reported);
   useObservable(page.chosen);
   const { targets, hasScene, work: { interval, offTime, limit } } = page;
   const inLux = (value: number) => `${value} ${t('lux')}`;

@@ -11,7 +11,7 @@ import { getCurrentLux } from '../../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { SunTimesOfYear } from '../../../mesh/QxBleApi';
 import { SensorTime } from '../pages';
-import { Surroundings } from '../Surroundings';
+import { SensorReadings } from '../Surroundings';
 import { TargetMode } from '../TargetMode';
 
 function settingOf(stored: readonly number[]): Omit<ConstantLight, 'targets'> {
@@ -24,7 +24,7 @@ const LAMPS = 1;
 /** The sensor measures the light, and dims its lamps to keep the brightness constant. */
 export class EditSensorConstantIlluminance extends TargetMode<ConstantLight> {
   readonly mode = SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION;
-  readonly surroundings = new Surroundings(this, this.btAddr);
+  readonly surroundings = new SensorReadings(this, this.btAddr);
   readonly measuresLight = DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(this.params.pid, this.params.cid);
 
   protected get start(): ConstantLight {

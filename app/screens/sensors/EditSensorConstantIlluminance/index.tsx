@@ -6,8 +6,8 @@ import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { SettingPage } from '../../SettingPage';
 import { EffectivePeriodRow } from '../EffectivePeriodRow';
-import { NumberSection, TargetSection } from '../LampModePage';
 import { ModeSection } from '../modes';
+import { NumberSection, TargetSection } from '../LampModePage';
 import { EditSensorConstantIlluminance } from './EditSensorConstantIlluminance';
 
 const { t } = MessageCatalog;

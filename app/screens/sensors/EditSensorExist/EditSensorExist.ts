@@ -6,13 +6,13 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { isScene } from '../../../home/sensors/formerTargets';
-import type { LampWork } from '../../../home/sensors/lampWork';
 import { noLimit } from '../../../home/sensors/readLampWork';
+import type { SensorSettings } from '../../../home/sensors/lampWork';
 import { senderAddress } from '../../../mesh/control/sender';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { keyOf } from '../../choice/targets';
-import { LampMode } from '../LampMode';
 import { SensorTime } from '../pages';
+import { PresenceMode } from '../LampMode';
 
 const FULL = 100;
 
@@ -25,7 +25,7 @@ function lit(target: SensorTarget, isLevel = false): SensorTarget {
 }
 
 /** When someone comes, lamps go on, each with its own light, or a scene starts. They go off when nobody is left. */
-export class EditSensorExist extends LampMode {
+export class EditSensorExist extends PresenceMode {
   readonly mode = SensorModeConst.SENSOR_MODE_EXIT;
   readonly targetTexts = { name: 'edit_sensor_new_tips13', note: 'edit_sensor_new_tips12' } as const;
 
@@ -38,7 +38,7 @@ export class EditSensorExist extends LampMode {
 
   protected override mounted(): void {
     super.mounted();
-    this.endWith(QxBleApi.on('onSensorDataReceived', reply => {
+    this.addCleanup(QxBleApi.on('onSensorDataReceived', reply => {
       if (reply.sensorProperty !== AppGlobals.SENSOR_PROPERTY_MOTION || senderAddress(reply) !== this.btAddr) return;
       const isThere = reply.data[0] === 1;
       if (isThere && !this.isSomebodyThere) toastShort(MessageCatalog.t('human_movement_detected'));
@@ -62,7 +62,7 @@ export class EditSensorExist extends LampMode {
     this.chooseTime(SensorTime.LUX_LIMIT, limit().luxLimit, luxLimit => this.change({ limit: { ...limit(), luxLimit } }));
   }
 
-  protected override fault(work: Partial<LampWork>): MessageKey | undefined {
+  protected override fault(work: Partial<SensorSettings>): MessageKey | undefined {
     const isDark = !isDemo() && this.targets.some(target => !isScene(target) && !target.onOff);
     return super.fault(work) ?? (isDark ? 'edit_sensor_new_tips16' : undefined);
   }

@@ -1,14 +1,14 @@
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { LampModePage, NumberSection, seconds } from '../LampModePage';
+import { NumberSection, PresenceModePage, seconds } from '../LampModePage';
 import { EditSensorExist } from './EditSensorExist';
 
 function EditSensorExistView({ screen: page, state: { value } }: ViewProps<EditSensorExist>) {
   const { t } = MessageCatalog;
   const { pid, cid } = page.params;
   return (
-    <LampModePage page={page}>
+    <PresenceModePage page={page}>
       {DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid) && (
         <NumberSection
           page={page} name="illumination" note="edit_sensor_new_tips14" value={value?.limit?.luxLimit}
@@ -16,7 +16,7 @@ function EditSensorExistView({ screen: page, state: { value } }: ViewProps<EditS
         />
       )}
       <NumberSection page={page} name="trigger_interval" note="edit_sensor_new_tips15" value={value?.interval} text={seconds} onPress={() => page.chooseInterval()} />
-    </LampModePage>
+    </PresenceModePage>
   );
 }
 

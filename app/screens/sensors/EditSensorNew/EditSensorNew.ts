@@ -8,7 +8,7 @@ import { keyOf } from '../../choice/targets';
 import { modes } from '../modes';
 import { onSensorSet } from '../onSensorSet';
 import { SensorPage } from '../SensorPage';
-import { ReadBack } from './ReadBack';
+import { SensorReader } from './ReadBack';
 
 const { isAmbrelSensorNew, isMultipleLoadsSensor, isPowerSensor, isSeptumSensor } = DeviceFunctionByPidCidUtil;
 const WITH_LOAD = 2;
@@ -16,7 +16,7 @@ const WITH_LOAD = 2;
 /** The page of a sensor whose firmware accepts several targets in one command. */
 export class EditSensorNew extends SensorPage {
   protected override readonly route = 'EditSensorNew';
-  readonly readBack = new ReadBack(this, this.heard);
+  readonly readBack = new SensorReader(this, this.heard);
 
   protected override mounted(): void {
     this.on('change_sensor_constant_illumination', ([, ...illumination]) => this.readBack.told.set({ ...this.readBack.told.get(), illumination }));
@@ -30,7 +30,7 @@ export class EditSensorNew extends SensorPage {
   protected override showDemo(): void {
     const { sensitivity, targets = [] } = demoSensor(this.params.btAddr) ?? {};
     this.readBack.save({ mode: SensorModeConst.SENSOR_MODE_EXIT, targets });
-    this.identity.set({ toldSensitivity: sensitivity });
+    this.identity.set({ reportedSensitivity: sensitivity });
   }
 
   protected override askWork(): void {

@@ -13,14 +13,14 @@ import { workOf, type Told, type Work } from './work';
 
 type Sensor = Pick<SensorModeParams, 'btAddr' | 'unitIndex' | 'pid' | 'cid'>;
 
-const AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 /** A sensor that answers other requests, but not this one in so many tries, doesn't support it. The user has to wait that long. */
 const TRIES = 3;
 const TRY_MS = 1500;
 const NO_LINK = { mode: 0, sceneId: 0 };
 
 /** Reads a sensor's setup from the sensor itself. */
-export class ReadBack {
+export class SensorReader {
   readonly told = observable<Told>({});
   /** The setup that was saved on a mode's own page after the sensor was read. */
   readonly saved = observable<Work | undefined>(undefined);
@@ -67,7 +67,7 @@ export class ReadBack {
         if (!isOpen()) return;
         if (none && silences === TRIES) return this.keep(part, this.told.get()[part] ?? none);
         void question().then(hear);
-        this.page.after(part, none ? TRY_MS : AGAIN_MS, () => say(this.isThere ? silences + 1 : 0));
+        this.page.after(part, none ? TRY_MS : RETRY_MS, () => say(this.isThere ? silences + 1 : 0));
       };
       say(0);
     });

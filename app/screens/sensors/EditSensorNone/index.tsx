@@ -3,12 +3,12 @@ import { screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { isScene } from '../../../home/sensors/formerTargets';
-import type { LampWork } from '../../../home/sensors/lampWork';
-import { LampMode } from '../LampMode';
-import { LampModePage } from '../LampModePage';
+import type { SensorSettings } from '../../../home/sensors/lampWork';
+import { PresenceMode } from '../LampMode';
+import { PresenceModePage } from '../LampModePage';
 
 /** Lamps go off once nobody is there any more, whoever has switched them on. */
-export class EditSensorNone extends LampMode {
+export class EditSensorNone extends PresenceMode {
   readonly mode = SensorModeConst.SENSOR_MODE_NO_ONE;
   readonly targetTexts = { name: 'edit_sensor_new_tips8', note: 'edit_sensor_new_tips7' } as const;
 
@@ -17,7 +17,7 @@ export class EditSensorNone extends LampMode {
     return super.targets.filter(target => !isScene(target));
   }
 
-  protected override async read(): Promise<Partial<LampWork>> {
+  protected override async read(): Promise<Partial<SensorSettings>> {
     return { ...await super.read(), interval: 0 };
   }
 
@@ -27,4 +27,4 @@ export class EditSensorNone extends LampMode {
   }
 }
 
-export default screen(EditSensorNone, ({ screen: page }) => <LampModePage page={page} />);
+export default screen(EditSensorNone, ({ screen: page }) => <PresenceModePage page={page} />);

@@ -11,7 +11,7 @@ import { keyOf, type Target } from '../../choice/targets';
 import { noJob } from '../../buttons/SwitchButtonSetting/button';
 import { openSetting } from '../../setting.fixture';
 import { EditSensorNormal } from './EditSensorNormal';
-import { NOBODY, SOMEBODY } from './sensorKeys';
+import { MOVEMENT, NO_MOVEMENT } from './sensorKeys';
 
 const { BTN_FUNC_ON: ON, BTN_FUNC_OFF: OFF, BTN_FUNC_SCENE: SCENE } = AppGlobals;
 const desk: ButtonDeviceTarget = { controlId: 'C0:00:00:00:00:01', index: 0, isGroup: false };
@@ -39,8 +39,8 @@ async function open(more: object = {}) {
 
 test('saving keeps the stored functions, and is refused before the home\'s devices are loaded', async () => {
   const { page, pass, answer, answerKey, written, toast, callback } = await open();
-  await answerKey(oneCmdDevicesGroupsNormal(NOBODY, [desk], OFF));
-  await answerKey(oneCmdDevicesGroupsNormal(SOMEBODY, [desk], ON));
+  await answerKey(oneCmdDevicesGroupsNormal(NO_MOVEMENT, [desk], OFF));
+  await answerKey(oneCmdDevicesGroupsNormal(MOVEMENT, [desk], ON));
   bridge.report('onSensorMotionActiveLimit', {
     status: 254, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES,
     limits: [{ mac: [0, 0, 0, 0, 0, 1], type: 0, luxLimit: 50, startHour: 22, startMinute: 5, endHour: 6, endMinute: 30 }],
@@ -48,10 +48,10 @@ test('saving keeps the stored functions, and is refused before the home\'s devic
   await pass();
   page.home.set({});
   void page.save();
-  expect([page.jobOf(SOMEBODY), written(), toast()]).toEqual([undefined, [], 'Operation failed']);
+  expect([page.jobOf(MOVEMENT), written(), toast()]).toEqual([undefined, [], 'Operation failed']);
 
   page.home.set({ targets });
-  expect(page.jobOf(SOMEBODY)).toMatchObject({ func: ON, targets: [{ name: 'Desk lamp' }] });
+  expect(page.jobOf(MOVEMENT)).toMatchObject({ func: ON, targets: [{ name: 'Desk lamp' }] });
   void page.save();
   await pass();
   const calls = bridge.sent();
@@ -63,7 +63,7 @@ test('saving keeps the stored functions, and is refused before the home\'s devic
   expect([toast(), callback.mock.calls]).toEqual(['Successful operation', [[4, []]]]);
   const place = { destBdAddr: desk.controlId, timeType: 0 };
   expect(jest.mocked(records.saveActionRecords).mock.calls[0][2]).toMatchObject([
-    { ...place, function: OFF, step1Time: NOBODY, luxLimit: 0, endHour: 0 }, { ...place, function: ON, step1Time: SOMEBODY, luxLimit: 50, startHour: 22, endMinute: 30 },
+    { ...place, function: OFF, step1Time: NO_MOVEMENT, luxLimit: 0, endHour: 0 }, { ...place, function: ON, step1Time: MOVEMENT, luxLimit: 50, startHour: 22, endMinute: 30 },
   ]);
   page.unmount();
 });
@@ -72,7 +72,7 @@ test('a gateway scene is neither written to the sensor nor recorded if the gatew
   jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   const { page, pass, written, toast, callback } = await open({ isNewMode: true, data: [{ controlId: LAMP, index: 0, isGroup: false }] });
   page.home.set({ targets, scenes: [1, 2, 3].map(sceneId => ({ sceneId, name: '' })) });
-  page.changeKey(NOBODY, { changed: { ...noJob, func: SCENE, sceneId: 10_000 } });
+  page.changeKey(NO_MOVEMENT, { changed: { ...noJob, func: SCENE, sceneId: 10_000 } });
   await page.save();
   await pass();
   expect([written(), toast(), callback.mock.calls, jest.mocked(records.saveActionRecords).mock.calls]).toEqual([[], 'Operation failed', [], []]);
@@ -83,8 +83,8 @@ test('saving is refused if the gateway can\'t drop the old scene of an action wi
   const change = jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   const { page, written, toast } = await open({ isNewMode: true, data: [] });
   AppGlobals.HOMEKIT_IP = '10.0.0.2';
-  page.home.set({ targets, gateway: { advancedScene: [], schedule: [], devices: [{ mac: btAddr2Str(LAMP)!, key: NOBODY, func: 'toggle', sceneID: 10_000 }] } });
-  page.changeKey(SOMEBODY, { changed: { ...noJob, func: ON, targets: [desk] } });
+  page.home.set({ targets, gateway: { advancedScene: [], schedule: [], devices: [{ mac: btAddr2Str(LAMP)!, key: NO_MOVEMENT, func: 'toggle', sceneID: 10_000 }] } });
+  page.changeKey(MOVEMENT, { changed: { ...noJob, func: ON, targets: [desk] } });
   await page.save();
   AppGlobals.HOMEKIT_IP = '';
   expect([change.mock.calls.length, written(), toast()]).toEqual([1, [], 'Operation failed']);

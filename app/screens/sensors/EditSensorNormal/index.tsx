@@ -14,7 +14,7 @@ import { sceneName } from '../../buttons/SwitchButtonSetting/stored';
 import { SettingPage } from '../../SettingPage';
 import { ModeSection } from '../modes';
 import { EditSensorNormal } from './EditSensorNormal';
-import { NOBODY, SOMEBODY } from './sensorKeys';
+import { MOVEMENT, NO_MOVEMENT } from './sensorKeys';
 
 const { t } = MessageCatalog;
 
@@ -27,7 +27,7 @@ function TargetRow({ page, place, job }: { page: EditSensorNormal; place: number
 }
 
 function EditSensorNormalView({ screen: page, state: { value } }: ViewProps<EditSensorNormal>) {
-  const [place, setPlace] = useState(SOMEBODY);
+  const [place, setPlace] = useState(MOVEMENT);
   useObservable(page.home);
   const job = page.jobOf(place);
   const key = value?.keys[place];
@@ -37,7 +37,7 @@ function EditSensorNormalView({ screen: page, state: { value } }: ViewProps<Edit
       <ModeSection page={page} mode={SensorModeConst.SENSOR_MODE_NORMAL} />
       <Section>
         <SegmentRow
-          choices={[{ value: SOMEBODY, name: t('someone') }, { value: NOBODY, name: t('uninhabited') }]}
+          choices={[{ value: MOVEMENT, name: t('someone') }, { value: NO_MOVEMENT, name: t('uninhabited') }]}
           chosen={place} disabled={isDemo()} onChoose={setPlace}
         />
         <ValueRow

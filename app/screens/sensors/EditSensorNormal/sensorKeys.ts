@@ -4,7 +4,7 @@ import { setSensorConstantIlluminationTargetLux } from '../../../commands/Sensor
 import { sensorMotionActiveLimitAddNormal } from '../../../commands/SensorUtil/steps';
 import { ALL_DAY, type Period } from '../../../components/PeriodRow';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
+import { sameMeshCheck } from '../../../core/conditions';
 import type { ButtonSetting, SensorTarget } from '../../../core/types/vendor';
 import { askKey } from '../../../home/replies/askKey';
 import { actionRecord, saveActionRecords, type ActionRecord } from '../../../home/sensors/actionRecords';
@@ -24,8 +24,8 @@ import type { SensorModeParams } from '../pages';
 
 /** In the normal mode a sensor has two actions, which are programmed like the keys of a panel. */
 
-export const NOBODY = 0;
-export const SOMEBODY = 1;
+export const NO_MOVEMENT = 0;
+export const MOVEMENT = 1;
 
 export interface SensorKey {
   /** As stored in the sensor; missing if it was never set. */
@@ -51,7 +51,7 @@ export function jobOfKey(sensor: Sensor, key: number, { told, changed }: SensorK
 
 // read
 
-/** In place of a sensor's address, the limit of a key contains 1 for `SOMEBODY` and 2 for `NOBODY`. */
+/** In place of a sensor's address, the limit of a key contains 1 for `MOVEMENT` and 2 for `NO_MOVEMENT`. */
 const markOf = (key: number): number[] => [0, 0, 0, 0, 0, 2 - key];
 
 const MOST_LUX = 0xfff;
@@ -67,7 +67,7 @@ function limitOf(limits: readonly ActiveLimit[], key: number): Pick<SensorKey, '
 /** Undefined if the sensor has not reported everything. */
 export async function readKeys(sensor: Sensor): Promise<SensorKey[] | undefined> {
   const [limits, ...told] = await Promise.all([
-    askLimits(sensor.btAddr, sensor.unitIndex), ...[NOBODY, SOMEBODY].map(key => askKey(sensor.btAddr, sensor.pid, key)),
+    askLimits(sensor.btAddr, sensor.unitIndex), ...[NO_MOVEMENT, MOVEMENT].map(key => askKey(sensor.btAddr, sensor.pid, key)),
   ]);
   return limits && told.every(Boolean) ? told.map((setting, key) => ({ told: setting, ...limitOf(limits, key) })) : undefined;
 }
@@ -108,7 +108,7 @@ const NORMAL = 3;
  */
 export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorKey[], jobs: readonly ButtonJob[], home: Home): Promise<Home | undefined> {
   const { btAddr, isNewMode } = sensor;
-  const isHere = stillHere();
+  const isSameMesh = sameMeshCheck();
   let known: Home | undefined = home;
   for (const [key, job] of jobs.entries()) {
     if (!isNewMode && !keys[key].changed) continue;
@@ -119,10 +119,10 @@ export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorK
     known = await withRule({ panel: sensor, button: key, job: done, home: known }, () => (
       quietly(btAddr, () => buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, job.func || unused.func, targetsOf(job))))
     ));
-    if (!known || !isHere()) return undefined;
+    if (!known || !isSameMesh()) return undefined;
   }
   tellRest(sensor, keys);
-  if (!(await write(btAddr, sensorLink, { mode: NORMAL, sceneId: 0 })) || !isHere()) return undefined;
+  if (!(await write(btAddr, sensorLink, { mode: NORMAL, sceneId: 0 })) || !isSameMesh()) return undefined;
   void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_NORMAL, jobs.flatMap((job, key) => recordsOf(key, job, keys[key])));
   return known;
 }

@@ -12,7 +12,7 @@ import { ChoicePage } from '../../choice/ChoicePage';
 import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
 import { sceneChoices } from '../../choice/scenes';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
-import { limitOfOlder, type Place } from '../../choice/targets';
+import { limitOfOlder, type RoomOrGroup } from '../../choice/targets';
 
 interface SensorChangeDeviceParams {
   /** The sensor's present targets. */
@@ -54,14 +54,14 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
   /** Undefined while they cannot be read. */
   private scenes?: readonly PlainScene[];
 
-  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<SensorTarget>[] {
+  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<SensorTarget>[] {
     this.scenes = knownPlainScenes();
     const scenes = sceneChoices(this.scenes ?? [], ({ sceneId, name }): SensorTarget =>
       ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE, name }));
     return [...super.choices(units.filter(({ isSensor }) => isSensor), groups), ...scenes];
   }
 
-  protected override arrange(rooms: readonly Place[]): Place[] {
+  protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
     return nearFirst(rooms, this.params.roomId);
   }
 

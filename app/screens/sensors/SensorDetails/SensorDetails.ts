@@ -23,7 +23,7 @@ declare module '../../../core/routes' {
 export class SensorDetails extends TargetValues<SensorDetailsParams> {
   protected override readonly route = 'SensorDetails';
   private readonly isStored = this.params.tag === 'EditSensorExist';
-  protected override readonly kept = new Set(this.isStored ? this.params.devices.map(keyOf) : []);
+  protected override readonly fixedKeys = new Set(this.isStored ? this.params.devices.map(keyOf) : []);
 
   protected override begin(chosen: SensorTarget): Target | undefined {
     const target = super.begin(chosen);

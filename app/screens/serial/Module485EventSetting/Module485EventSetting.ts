@@ -1,7 +1,7 @@
 import { writeSerialEvent } from '../../../commands/serialEvents';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
-import { awaited, toastShort } from '../../../core/feedback';
+import { sameMeshCheck } from '../../../core/conditions';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { saveButtonName } from '../../../home/configuration/buttonRecord';
@@ -65,7 +65,7 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
   private async busy(step: () => Promise<boolean>): Promise<boolean> {
     if (!MeshUtil.authorityAdminOrUser() || this.state.isSaving) return false;
     this.setState({ isSaving: true });
-    const isDone = await awaited(step());
+    const isDone = await withProgress(step());
     this.setState({ isSaving: false });
     return isDone;
   }
@@ -84,8 +84,8 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
   }
 
   async confirm(): Promise<void> {
-    const isHere = stillHere();
-    const isSaved = await this.busy(async () => (await this.saveJob()) && isHere() && this.saveName());
+    const isSameMesh = sameMeshCheck();
+    const isSaved = await this.busy(async () => (await this.saveJob()) && isSameMesh() && this.saveName());
     if (isSaved && this.isMounted) this.navigation.goBack();
   }
 
@@ -107,7 +107,7 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
 
   /** Otherwise the next event of this button would do what this one did. */
   private async forget(): Promise<boolean> {
-    const { panel, place: button, name, told: { isNew }, state: { home } } = this;
+    const { panel, place: button, name, panelButtons: { isNew }, state: { home } } = this;
     const { btAddr, pid } = panel;
     if (!this.isReady()) return false;
     const clear = () => quietly(btAddr, () => MeshUtil.buttonSetting(btAddr, pid, [], button, BTN_FUNC_NO_USE, NO_SCENE, name, isNew, true, true, false));

@@ -1,8 +1,8 @@
 import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
 import { readSerialEvents, writeSerialEvent } from '../../../commands/serialEvents';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
-import { awaited, toastShort } from '../../../core/feedback';
+import { sameMeshCheck } from '../../../core/conditions';
+import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -99,7 +99,7 @@ export class Module485Events extends Screen<State, Params> {
     const heard = this.learning.take(this.state.events ?? []);
     if (!heard) return;
     this.isAdding = true;
-    const error = await awaited(this.save(heard));
+    const error = await withProgress(this.save(heard));
     this.isAdding = false;
     if (error && this.isMounted) toastShort(error);
   }
@@ -107,14 +107,14 @@ export class Module485Events extends Screen<State, Params> {
   /** Resolves with an error message, if any. */
   private async save(heard: number[]): Promise<string | undefined> {
     const { btAddr } = this.params;
-    const isHere = stillHere();
+    const isSameMesh = sameMeshCheck();
     // Another phone may have taken the button, or the frame, since the page was read.
     const { events, free: button, fault } = await this.load();
     if (!events) return fault || MessageCatalog.t('toast29');
     if (button === undefined) return MessageCatalog.t('ble_485_tips2');
     const event = { button, heard, name: firstName(button) };
     const refusal = faultOf(heard, events) ?? (await saveButtonName(btAddr, button, event.name));
-    if (refusal || !isHere()) return refusal;
+    if (refusal || !isSameMesh()) return refusal;
     if (!(await writeSerialEvent(btAddr, event))) {
       // The module may have stored it all the same.
       void this.load();

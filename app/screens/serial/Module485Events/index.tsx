@@ -6,7 +6,7 @@ import { Section } from '../../../components/Section';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../rooms/RoomsUnread';
 import { LearnDialog } from '../LearnDialog';
 import { Module485Events } from './Module485Events';
 
@@ -18,7 +18,7 @@ function Module485EventsView({ screen: page, state: { events, fault } }: ViewPro
       title={t('event_configuration')} scrolls
       right={page.canAdd && <NavButton name={t('add_trigger_action')} icon="ADD_ICON" onPress={() => page.add()} />}
     >
-      {!events ? (fault === undefined ? <WaitingRows /> : <RoomsUnread reason={fault || t('toast29')} onRetry={() => void page.load()} />)
+      {!events ? (fault === undefined ? <WaitingRows /> : <LoadFailed reason={fault || t('toast29')} onRetry={() => void page.load()} />)
         : !events.length ? <EmptyState text={`${t('ble_485_tips1')}\n${t('ble_485_tips2')}`} />
           : (
             <Section note={t('ble_485_tips2')}>

@@ -27,7 +27,7 @@ interface Module485 {
   line?: SerialLine;
 }
 
-const AGAIN_MS = 1000;
+const RETRY_MS = 1000;
 
 /** Sets a module's name and the parameters of its wired line. */
 export class Module485Parameter extends SettingScreen<Module485, Params> {
@@ -35,7 +35,7 @@ export class Module485Parameter extends SettingScreen<Module485, Params> {
 
   protected async read(): Promise<Module485> {
     const line = await ask(this.btAddr, serialLine);
-    if (!line) this.after('line', AGAIN_MS, () => void this.load());
+    if (!line) this.after('line', RETRY_MS, () => void this.load());
     // The name may have been typed meanwhile.
     return { ...this.state.value, line };
   }

@@ -31,7 +31,7 @@ export class Module485Setting extends Screen<{ name: string }, Params> {
   }
 
   private mayConfigure(): boolean {
-    return MeshUtil.isReachable(this.params.btAddr) && MeshUtil.authorityAdminOrUser();
+    return MeshUtil.requireReachable(this.params.btAddr) && MeshUtil.authorityAdminOrUser();
   }
 
   openParameters(): void {

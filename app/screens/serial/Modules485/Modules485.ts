@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isJoined, refuse } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
 import { Adding, type AddingPage } from '../../../home/adding/Adding';
@@ -24,8 +24,8 @@ interface State {
 
 const kinds = [AppGlobals.MODULE485];
 
-function modulesNow(isUnread = false): readonly UnitTile[] | undefined {
-  const records = readHome('homeDeviceUnitGroups')?.deviceUnits ?? (isUnread ? [] : undefined);
+function modulesNow(hasLoadFailed = false): readonly UnitTile[] | undefined {
+  const records = readHome('homeDeviceUnitGroups')?.deviceUnits ?? (hasLoadFailed ? [] : undefined);
   return records && roomUnits(MeshUtil.initAllDevicesByType(kinds), records, { kinds }, AppGlobals.JOIN_MESH === 1 && PingUtil.awaitsDevices());
 }
 
@@ -37,7 +37,7 @@ export class Modules485 extends Screen<State> implements AddingPage {
   readonly addingRoom = { groupId: 0, name: '' };
   readonly adding = new Adding(this);
   /** The home's records could not be loaded, so only the mesh shows which modules there are. */
-  private isUnread = false;
+  private hasLoadFailed = false;
 
   protected override mounted(): void {
     this.adding.listen();
@@ -48,7 +48,7 @@ export class Modules485 extends Screen<State> implements AddingPage {
 
   private async readRecords(): Promise<void> {
     await ServerUtil.loadHomeUnits();
-    this.isUnread = true;
+    this.hasLoadFailed = true;
     this.show();
   }
 
@@ -62,7 +62,7 @@ export class Modules485 extends Screen<State> implements AddingPage {
   }
 
   private show(): void {
-    this.setState({ modules: modulesNow(this.isUnread) });
+    this.setState({ modules: modulesNow(this.hasLoadFailed) });
   }
 
   add(): void {
@@ -70,6 +70,6 @@ export class Modules485 extends Screen<State> implements AddingPage {
   }
 
   open({ controlId: btAddr, name, appId, pid, cid, version }: UnitTile): void {
-    if (isJoined() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'))) this.navigation.navigate('Module485Setting', { btAddr, name, appId, pid, cid, version });
+    if (requireMesh() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'))) this.navigation.navigate('Module485Setting', { btAddr, name, appId, pid, cid, version });
   }
 }

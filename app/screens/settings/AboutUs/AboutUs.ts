@@ -1,6 +1,6 @@
 import { AppUpdateState } from '../../../core/AppUpdateState';
 import { ConfigStore, isUnset, readJson } from '../../../core/ConfigStore';
-import { awaited, Loading, toastLong, toastShort } from '../../../core/feedback';
+import { Loading, toastLong, toastShort, withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { askForUpgrade, keepUpgrade } from '../../../home/data/appUpgrade';
@@ -29,11 +29,11 @@ export class AboutUs extends Screen<State> {
 
   protected override mounted(): void {
     this.on('app_version', version => void this.askForUpgrade(version));
-    this.endWith(QxBleApi.on('dowanloadApk', ({ state, progress }) => {
+    this.addCleanup(QxBleApi.on('dowanloadApk', ({ state, progress }) => {
       if (state === DOWNLOADING) this.setState({ isUpdateApk: true, progress });
       else this.setState({ progress: undefined });
     }));
-    this.endWith(QxBleApi.on('uploadLog', result => {
+    this.addCleanup(QxBleApi.on('uploadLog', result => {
       this.endUpload();
       if (result === 1) toastShort(MessageCatalog.t('toast26'));
       else toastLong(MessageCatalog.t('toast27'));
@@ -52,7 +52,7 @@ export class AboutUs extends Screen<State> {
   private async askForUpgrade(version: string): Promise<void> {
     AppUpdateState.APP_CURRENT_VERSION = version;
     this.setState({ version });
-    const outcome = await awaited(askForUpgrade(version));
+    const outcome = await withProgress(askForUpgrade(version));
     if (outcome.ok && keepUpgrade(outcome.reply)) this.setState({ isUpdateApk: true });
     else if (this.isMounted) toastShort(outcome.ok ? MessageCatalog.t('no_need_to_update') : outcome.error);
   }

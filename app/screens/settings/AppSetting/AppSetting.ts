@@ -2,8 +2,8 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
-import { isJoined, refuse } from '../../../core/guards';
+import { toastShort, withProgress } from '../../../core/feedback';
+import { refuse, requireMesh } from '../../../core/guards';
 import { chooseLanguage } from '../../../core/language';
 import { languageNumber, MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -48,7 +48,7 @@ export class AppSetting extends Screen<State> {
   }
 
   openWireless(): void {
-    if (isJoined()) this.navigation.navigate('WirelessSetting');
+    if (requireMesh()) this.navigation.navigate('WirelessSetting');
   }
 
   openNfc(): void {
@@ -59,7 +59,7 @@ export class AppSetting extends Screen<State> {
   async chooseLanguage(language: 1 | 2 | 3): Promise<void> {
     this.setState({ isChoosing: false });
     try {
-      await awaited(chooseLanguage(language));
+      await withProgress(chooseLanguage(language));
     } catch {
       return void refuse('check_net');
     }

@@ -28,7 +28,7 @@ export class WirelessSetting extends Screen<State> {
   private isChosen = false;
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onSettingRssiGot', ({ setting_rssi: rssi }) => {
+    this.addCleanup(QxBleApi.on('onSettingRssiGot', ({ setting_rssi: rssi }) => {
       const isKnown = thresholds.some(({ value }) => value === rssi);
       if (isKnown && !this.isChosen) this.setState({ rssi });
     }));

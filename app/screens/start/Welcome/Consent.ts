@@ -38,8 +38,8 @@ export class Consent {
     if (isAndroid) QxBleApi.initAnalytics();
     this.page.on('catalogue_wanted', () => void completeCatalogue());
     this.getApperance();
-    this.page.endWith(bluetooth.watch(state => this.page.adapterState(state)));
-    this.page.roads.search.searchDnssd();
+    this.page.addCleanup(bluetooth.watch(state => this.page.adapterState(state)));
+    this.page.transports.search.searchDnssd();
   }
 
   /** The stored catalogue, else the built-in one, until the server's arrives. */

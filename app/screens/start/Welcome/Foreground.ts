@@ -24,14 +24,14 @@ export class Foreground {
         this.wasAway = false;
       }
     });
-    this.page.endWith(() => subscription.remove());
+    this.page.addCleanup(() => subscription.remove());
   }
 
   private returned(): void {
     const hasAccount = isLoggedIn() && !isVisitor();
     // A QR scan with the camera doesn't count as being in the background, and the virtual home knows no other homes.
     if (!hasAccount || PingUtil.SCAN_QR_BY_BACK || isDemo()) return;
-    void this.page.roads.refresh();
+    void this.page.transports.refresh();
     if (!isAndroid) return;
     this.page.setState({ isSplash: true });
     this.page.after('foreground', SPLASH_MS, () => this.page.leave());

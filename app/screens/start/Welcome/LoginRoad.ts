@@ -1,7 +1,7 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { getLoginAuthority, noteHomes } from '../../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isProvider, LoginStatus, stillInHome } from '../../../core/conditions';
+import { isProvider, LoginStatus, sameHomeCheck } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { pause } from '../../../core/pause';
@@ -22,7 +22,7 @@ const JOIN_MS = 1000;
 const LONGEST_SPLASH_MS = 5000;
 
 /** Leads from the stored session into the home's mesh: online, or with the data stored on the phone. */
-export class LoginRoad {
+export class LoginFlow {
   constructor(private readonly page: Welcome) {}
 
   async start(phone: string): Promise<void> {
@@ -49,12 +49,12 @@ export class LoginRoad {
     // Requests the gateway without waiting for the list of homes, as the stored home is usually still in it.
     const home = storedText('homeUid');
     const gateway = hasStoredHome() && !isProvider(accountType) ? { home, asked: askHomeGateway(home) } : undefined;
-    const isHere = stillInHome();
+    const isSameHome = sameHomeCheck();
     const list = await accountRequests.homeList(true);
     if (!list.ok) return;
     const homes = list.reply;
     // On a slow network, the stored home is already open by now.
-    if (this.page.hasLeftStart) return void (isHere() && this.page.roads.takeHomes(homes));
+    if (this.page.hasLeftStart) return void (isSameHome() && this.page.transports.takeHomes(homes));
     const storedName = readJson('homeList')?.find(({ uuid }) => uuid === home)?.name;
     noteHomes(homes);
     AppGlobals.AUTHORITY = accountType;
@@ -122,15 +122,15 @@ export class LoginRoad {
   }
 
   private async retry(): Promise<void> {
-    const isHere = stillInHome();
+    const isSameHome = sameHomeCheck();
     const homes = await accountRequests.homeList();
-    if (!homes.ok || !isHere()) return;
+    if (!homes.ok || !isSameHome()) return;
     this.page.cancel('repeatLogin');
     events.emit('network_error', 0);
-    if (!this.page.roads.takeHomes(homes.reply)) return;
+    if (!this.page.transports.takeHomes(homes.reply)) return;
     void this.reloadHome();
-    if (AppGlobals.JOIN_MESH === 1) this.page.roads.phone.replaceIfOff();
-    else void this.page.roads.gateway.bleToRemote(JOIN_MS);
+    if (AppGlobals.JOIN_MESH === 1) this.page.transports.phone.replaceIfOff();
+    else void this.page.transports.gateway.bleToRemote(JOIN_MS);
   }
 
   private async reloadHome(): Promise<void> {

@@ -18,13 +18,13 @@ export class Permissions {
       this.page.setState({ dialog: 'permissions' });
       this.askSoon();
     });
-    this.page.endWith(QxBleApi.on('permissions', () => {
+    this.page.addCleanup(QxBleApi.on('permissions', () => {
       if (this.page.state.dialog !== 'permissions') return;
       RequestPermissionUtil.REQUEST_PERMISSION = false;
       ConfigStore.putValue('requestPermissions', '2');
       this.done();
     }));
-    this.page.endWith(QxBleApi.on('permissionFail', () => {
+    this.page.addCleanup(QxBleApi.on('permissionFail', () => {
       RequestPermissionUtil.REQUEST_PERMISSION = false;
     }));
   }

@@ -14,14 +14,14 @@ import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { isOnCloud, takeRoad } from '../../../mesh/road/road';
+import { isOnCloud, setTransport } from '../../../mesh/road/road';
 import { discovery, type LanService } from '../../../platform/discovery';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
 import { Welcome } from './Welcome';
 
 jest.mock('../../../cloud/MqttClientUtil/operations', () => ({
-  mqttProve: jest.fn(),
+  checkCloudConnection: jest.fn(),
   mqttStart: jest.fn(), mqttClose: jest.fn(), mqttSubscribe: jest.fn(), mqttUnsubscribe: jest.fn(), mqttPublic: jest.fn(async () => true),
 }));
 
@@ -37,7 +37,7 @@ function start(stored: Partial<Record<AppKey, string>> = {}): void {
   const unset = { phone: '0', token: '0', customer: '0', homeUid: '0', using: '0', firstUsing: '0', updateApk: '0', fingerPrint: '0', homeList: '0' };
   storeKeys({ ...unset, ...stored });
   Object.assign(AppGlobals, { AUTHORITY: stored.customer ?? 0, MESH_DEMO: 0, USING_PWD: '', ALL_DEVICES_NUM: 0, ADD_ALL_ROOM_ID: -1, HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '' });
-  takeRoad('bluetooth');
+  setTransport('bluetooth');
   RemoteUtil.BLE_MANAGER_STATE = 'on';
   Object.assign(PingUtil, { IS_FIRST_JOIN_MESH: false, IS_PING_SINGLE: false });
   const navigator = recordingNavigator();
@@ -234,13 +234,13 @@ test('away from home the cloud connection is used, even if the gateway becomes k
   expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('/gateway?'))).toHaveLength(1);
 });
 
-test.each(['bluetooth', 'cloud'] as const)('the clocks of the mesh are set on joining by %s, once a day, and when summer time begins', road => {
+test.each(['bluetooth', 'cloud'] as const)('the clocks of the mesh are set on joining by %s, once a day, and when summer time begins', transport => {
   start({ firstUsing: '1' });
   jest.setSystemTime(new Date(2027, 0, 1, 20));
   const beAtHome = () => ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), zonesOfYear());
   beAtHome();
-  takeRoad(road);
-  if (road === 'cloud') events.emit('mesh_status', 1);
+  setTransport(transport);
+  if (transport === 'cloud') events.emit('mesh_status', 1);
   else bridge.report('onMeshStatus', 1);
   expect(sent()).toContain('timeSet');
   // The time isn't sent again each time that the phone reports its presence.

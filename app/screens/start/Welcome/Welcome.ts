@@ -1,6 +1,6 @@
 import { MqttClientUtil, LogUtil } from '../../../cloud/MqttClientUtil';
 import { OtaUtil } from '../../../commands/firmware/OtaUtil';
-import { AppGlobals, nowhere } from '../../../core/AppGlobals';
+import { AppGlobals, noCurrentHome } from '../../../core/AppGlobals';
 import { AppUpdateState } from '../../../core/AppUpdateState';
 import { isDemo, isLoggedIn, isProvider, isVisitor, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, storedText } from '../../../core/ConfigStore';
@@ -17,7 +17,7 @@ import { Screen } from '../../../core/Screen';
 import { session } from '../../../core/session';
 import { acceptTheme, openTheme, themeReply } from '../../../core/theme';
 import { HttpUtil } from '../../../home/HttpUtil';
-import { HomeRoads } from '../../../home/roads/HomeRoads';
+import { HomeTransports } from '../../../home/roads/HomeRoads';
 import { closeHome } from '../../../home/roads/leaveAccount';
 import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
 import { hasSession, screenAfterStart } from '../../../home/roads/opening';
@@ -30,7 +30,7 @@ import { isIos } from '../../../platform/os';
 import { AppUpgrade } from './AppUpgrade';
 import { Consent } from './Consent';
 import { Foreground } from './Foreground';
-import { LoginRoad } from './LoginRoad';
+import { LoginFlow } from './LoginRoad';
 import { Permissions } from './Permissions';
 
 export type WelcomeDialog = 'localLogin' | 'bluetoothOff' | 'homekitRefused' | 'homekitTip' | 'permissions';
@@ -59,8 +59,8 @@ export class Welcome extends Screen<WelcomeState> {
   /** The start is over: late answers to its requests no longer open a screen. */
   hasLeftStart = false;
 
-  readonly login = new LoginRoad(this);
-  readonly roads = new HomeRoads(this);
+  readonly login = new LoginFlow(this);
+  readonly transports = new HomeTransports(this);
   readonly consent = new Consent(this);
   readonly upgrade = new AppUpgrade(this);
   readonly permissions = new Permissions(this);
@@ -108,7 +108,7 @@ export class Welcome extends Screen<WelcomeState> {
     AppUpdateState.APP_CURRENT_VERSION = '';
     forgetHome();
     Object.assign(AppGlobals, {
-      ...nowhere(), UUID: storedText('homeUid'), MESH_ID: storedText('using'),
+      ...noCurrentHome(), UUID: storedText('homeUid'), MESH_ID: storedText('using'),
       LOADING_TYPE: LoadingKind.NONE, HOME_LIST: [], LOGIN_STATUS: LoginStatus.LOGGED_OUT,
     } satisfies Partial<typeof AppGlobals>);
     GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
@@ -123,15 +123,15 @@ export class Welcome extends Screen<WelcomeState> {
       const isRemoteOnly = isVisitor() || (isProvider() && !RemoteUtil.IS_PROVIDER_REMOTE);
       if (isRemoteOnly) this.setState({ dialog: 'bluetoothOff' });
     });
-    this.endWith(QxBleApi.on('version', version => this.upgrade.versionKnown(version)));
-    this.endWith(QxBleApi.on('bluetoothState', state => this.adapterState(state)));
-    this.roads.listen();
+    this.addCleanup(QxBleApi.on('version', version => this.upgrade.versionKnown(version)));
+    this.addCleanup(QxBleApi.on('bluetoothState', state => this.adapterState(state)));
+    this.transports.listen();
     this.permissions.listen();
   }
 
   adapterState(state: string): void {
     if (state === 'on' && this.state.dialog === 'bluetoothOff') this.closeDialog();
-    this.roads.phone.adapterState(state);
+    this.transports.phone.adapterState(state);
   }
 
   /** Ends the splash and opens the next screen; the last call decides when. The default is the longest wait for the cloud. */

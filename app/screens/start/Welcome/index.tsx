@@ -36,7 +36,7 @@ function WelcomeView({ screen: page, state }: Props) {
             <Text style={styles.brand}>{AppGlobals.APP_NAME}</Text>
           </View>
           <View style={styles.between} />
-          <WaysIn page={page} />
+          <LoginOptions page={page} />
           <View style={styles.fill} />
           {isIos && isBuiltInLook && (
             <Touchable role="button" name={MessageCatalog.t('home_kit_model')} onPress={() => page.openHomeKit()} style={styles.homekit}>
@@ -60,7 +60,7 @@ function Splash() {
   );
 }
 
-function WaysIn({ page }: { page: Welcome }) {
+function LoginOptions({ page }: { page: Welcome }) {
   const t = MessageCatalog.t;
   return (
     <View style={styles.ways}>

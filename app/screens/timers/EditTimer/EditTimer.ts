@@ -69,7 +69,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   }
 
   private leaveIfGone(): void {
-    if (this.isGone && !this.state.sending) this.leaveDeleted();
+    if (this.isGone && !this.state.sending) this.closeAsDeleted();
   }
 
   rename(name: string): void {

@@ -65,7 +65,7 @@ function ListedWork({ page, state: { targets, scene } }: WorkProps) {
   }, [targets]);
   return (
     <Section title={t('association')}>
-      {targets.map((target, place) => <TargetRow key={place} target={target} info={infos[place]} onPress={openTargets} />)}
+      {targets.map((target, index) => <TargetRow key={index} target={target} info={infos[index]} onPress={openTargets} />)}
       {!targets.length && <ListRow title={t('select_device')} onPress={openTargets} />}
       <ListRow title={scene?.sceneName ?? t('select_scene')} onPress={() => page.openScenes()} />
     </Section>

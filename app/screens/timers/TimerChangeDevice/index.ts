@@ -6,7 +6,7 @@ import { airChoice, AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import type { Choice, Kind } from '../../choice/rooms';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
-import type { Place } from '../../choice/targets';
+import type { RoomOrGroup } from '../../choice/targets';
 
 interface TimerChangeDeviceParams {
   /** The timer's present targets. */
@@ -33,7 +33,7 @@ export class TimerChangeDevice extends TargetChoice<TimerChangeDeviceParams, Air
     super.mounted();
   }
 
-  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<TimerTarget>[] {
+  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<TimerTarget>[] {
     const air = this.air.choices();
     // Air units that don't answer, or are controlled by a panel now, stay in the timer until the user removes them.
     const others = this.params.data.flatMap(target => ('mode' in target ? airChoice(target) : [])).filter(({ key }) => !air.some(known => known.key === key));

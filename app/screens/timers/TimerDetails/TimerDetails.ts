@@ -24,7 +24,7 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
   /** A stored timer keeps also what the home has no record of. */
   override state: ValuesState<AirTarget> = this.params.tag === 'EditTimer' ? { targets: this.params.devices } : {};
 
-  protected override readonly kept = new Set(this.state.targets?.map(keyOf));
+  protected override readonly fixedKeys = new Set(this.state.targets?.map(keyOf));
 
   /** Air units get their values only when the timer runs. If a lamp hasn't answered, its colour is unknown and stays as it is. */
   protected override begin(chosen: TimerTarget): TimerTarget | undefined {
