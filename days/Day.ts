@@ -1,7 +1,7 @@
 import type { SimHome } from '../sim/data/homes';
 import { startInstallation, type RunningInstallation } from '../sim/start';
 import { Person } from './Person';
-import type { SeededRandom } from './Luck';
+import type { SeededRandom } from './SeededRandom';
 
 export interface Drawn {
   home: SimHome;

@@ -6,19 +6,19 @@ import { phoneBridge } from '../sim/mesh/inProcess';
 import type { Phone } from '../sim/mesh/Phone';
 import type { RunningInstallation } from '../sim/start';
 import { until } from './clock';
-import { PhoneNetwork } from './Line';
+import { PhoneNetwork } from './PhoneNetwork';
 import { Pages } from './Pages';
 
 export type App = typeof import('./app');
 
 /** Modules that the app loads on demand. */
 const loadLate = () => [
-  [require.resolve('../app/home/forgetting/tellKeys'), require('../app/home/forgetting/tellKeys')],
-  [require.resolve('../app/home/forgetting/tellAll'), require('../app/home/forgetting/tellAll')],
+  [require.resolve('../app/home/deletions/tellKeys'), require('../app/home/deletions/tellKeys')],
+  [require.resolve('../app/home/deletions/sendDeletions'), require('../app/home/deletions/sendDeletions')],
   [require.resolve('../app/home/scenes/endTimers'), require('../app/home/scenes/endTimers')],
   [require.resolve('../app/home/scenes/endMusic'), require('../app/home/scenes/endMusic')],
   [require.resolve('../app/home/configuration/finishRecords'), require('../app/home/configuration/finishRecords')],
-  [require.resolve('../app/home/adding/newSleepers'), require('../app/home/adding/newSleepers')],
+  [require.resolve('../app/home/adding/newBatteryDevices'), require('../app/home/adding/newBatteryDevices')],
 ] as const;
 
 const BERLIN = { longitude: 13, latitude: 52 };

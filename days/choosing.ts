@@ -1,7 +1,7 @@
 import type { AirUnitView } from '../app/core/types/mesh';
 import { pause, until } from './clock';
 import type { App, Person } from './Person';
-import type { SeededRandom } from './Luck';
+import type { SeededRandom } from './SeededRandom';
 
 type Pages = { [Name in keyof App as App[Name] extends abstract new (...values: never) => unknown ? Name : never]: App[Name] };
 /** A page, from the copy of the app that runs on a phone. */

@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { pause, startClock } from './clock';
 import { Day, type Drawn, type Kind } from './Day';
-import { SeededRandom } from './Luck';
+import { SeededRandom } from './SeededRandom';
 
 interface Move {
   who: number;

@@ -1,7 +1,7 @@
 const Sequencer = require('@jest/test-sequencer').default;
 
 /** Started first, as they take longest: they open all pages, or wait for the installation. Their file size doesn't show that. */
-const LONG = /pagesOf|adding|lights|areas|sensors|rooms|deviceSettings|finding|gatewayFirmware|replacing|gateways|homes|music|busSystems|roads|numbersUsedAgain|otherHomes/;
+const LONG = /pagesOf|adding|lights|areas|sensors|rooms|deviceSettings|finding|gatewayFirmware|replacing|gateways|homes|music|busSystems|transports|numbersUsedAgain|otherHomes/;
 
 module.exports = class extends Sequencer {
   async sort(tests) {

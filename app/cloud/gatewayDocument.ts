@@ -1,5 +1,5 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { createQueue } from '../core/oneByOne';
+import { createQueue } from '../core/createQueue';
 import { withProgress } from '../core/feedback';
 import { logError } from '../core/log';
 import { list, type Shape } from '../core/shape';

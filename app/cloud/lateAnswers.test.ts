@@ -10,7 +10,7 @@ import { HttpUtil } from '../home/HttpUtil';
 import { QuickSceneUtil } from '../home/lists/QuickSceneUtil';
 import { RoomDataUtil } from '../home/lists/RoomDataUtil';
 import { AdvanceSceneUtil } from '../home/scenes/AdvanceSceneUtil';
-import { findHomeGateway } from '../home/roads/storedHome';
+import { findHomeGateway } from '../home/transports/storedHome';
 import { loadProducts } from '../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../mesh/QxBleApi/recording';
 import { AirSystemService } from './services/AirSystemService';

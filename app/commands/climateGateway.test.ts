@@ -1,7 +1,7 @@
 import { startInstallation, type RunningInstallation } from '../../sim/start';
 import { AppGlobals } from '../core/AppGlobals';
 import { settings } from '../core/settings';
-import { RemoteUtil } from '../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../mesh/transport/RemoteUtil';
 import { bindingMac, climateGateway } from './climateGateway';
 
 let running: RunningInstallation;

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { RemoteUtil } from '../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../mesh/transport/RemoteUtil';
 import { gatewayLogs } from './gatewayLogs';
 
 const credentials = { tmpSecretId: 'id', tmpSecretKey: 'key', token: 'token' };

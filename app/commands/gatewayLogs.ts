@@ -6,7 +6,7 @@ import { AppGlobals } from '../core/AppGlobals';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { key, list, maybe, number, record } from '../core/shape';
 import { settings } from '../core/settings';
-import { RemoteUtil } from '../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../mesh/transport/RemoteUtil';
 
 export interface LogEntry {
   name: string;

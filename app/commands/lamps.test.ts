@@ -4,7 +4,7 @@ import { events } from '../core/events';
 import { storeKeys } from '../core/store.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../mesh/devices/catalogue.fixture';
-import { setTransport } from '../mesh/road/road';
+import { setTransport } from '../mesh/transport/transport';
 import { LightModeUtil } from './LightModeUtil';
 import { LightUtil } from './LightUtil';
 import { PinUtil } from './PinUtil';

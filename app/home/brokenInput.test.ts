@@ -12,7 +12,7 @@ import type { Shape } from '../core/shape';
 import { loadProducts } from '../mesh/devices/PidCidCache';
 import type { BridgeEventName } from '../mesh/QxBleApi';
 import { payloads } from '../mesh/QxBleApi/payloads';
-import { RemoteUtil } from '../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../mesh/transport/RemoteUtil';
 import { mqtt } from '../platform/mqtt';
 import { network } from '../platform/network';
 import { AutoScene } from '../screens/automations/AutoScene/AutoScene';

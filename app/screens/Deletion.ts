@@ -6,7 +6,7 @@ import type { Screen } from '../core/Screen';
 import { removeDevice } from '../home/configuration/deviceRemoval';
 import { HttpUtil } from '../home/HttpUtil';
 import { MeshUtil } from '../home/MeshUtil';
-import { isOnCloud } from '../mesh/road/road';
+import { isOnCloud } from '../mesh/transport/transport';
 
 const WITH_OPENER = 2;
 

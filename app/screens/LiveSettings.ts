@@ -1,5 +1,5 @@
 import { sameMeshCheck } from '../core/conditions';
-import { createQueue } from '../core/oneByOne';
+import { createQueue } from '../core/createQueue';
 import { withProgress } from '../core/feedback';
 import { refuse } from '../core/guards';
 import { observable } from '../core/observable';

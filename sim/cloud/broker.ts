@@ -1,7 +1,7 @@
 import { Aedes, type AuthenticateError } from 'aedes';
 import { ServerOpCode, fromCloud, AppOpCode, toCloud, type CloudCmdMessage } from '../../app/cloud/MqttClientUtil/cloudFrames';
 import type { Installation } from '../installation';
-import { MqttListener } from '../mqttDoor';
+import { MqttListener } from '../mqttListener';
 import type { MeshRelay } from '../relay';
 import type { Change, Cloud } from './rest/cloud';
 

@@ -1,5 +1,5 @@
 import type { Aedes } from 'aedes';
-import { withTimeout } from '../../app/core/within';
+import { withTimeout } from '../../app/core/withTimeout';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../app/core/types/remote';
 import { parse, type Installation, type Reply, type Request } from '../installation';
 import { GatewayAirSystems } from './airSystems';

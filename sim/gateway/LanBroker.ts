@@ -1,7 +1,7 @@
 import { Aedes } from 'aedes';
-import { BLUETOOTH_FRAME, commandToRelay, GatewayAppProtocol } from '../../app/mesh/road/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, commandToRelay, GatewayAppProtocol } from '../../app/mesh/transport/GatewayAppProtocol';
 import type { Installation } from '../installation';
-import { MqttListener } from '../mqttDoor';
+import { MqttListener } from '../mqttListener';
 import type { GatewayMesh, MeshRelay } from '../relay';
 
 const {

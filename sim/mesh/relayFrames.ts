@@ -1,6 +1,6 @@
 import type { BridgeDevice } from '../../app/core/types/mesh';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
-import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../app/mesh/road/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../app/mesh/transport/GatewayAppProtocol';
 
 /** Encodes mesh messages as frames that brokers can carry. Only the bridge and the mesh read their content. */
 

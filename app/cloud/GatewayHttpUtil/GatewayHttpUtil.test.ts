@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remote';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { MqttClientUtil } from '../MqttClientUtil';
 import { GatewayHttpUtil } from '.';
 import { gateWayRequest } from './operations';

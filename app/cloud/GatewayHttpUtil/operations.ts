@@ -3,7 +3,7 @@ import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remote';
 import { BleUtil } from '../../mesh/BleUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { gateWayGet, gateWayPostJson, gateWayPut } from '../HttpUtil/gateway';
 import { failure, toOutcome, type FailureReason, type Outcome, type ServerReply } from '../HttpUtil/outcome';
 import { mqttPublicServer } from '../MqttClientUtil/operations';

@@ -5,7 +5,7 @@ import { events, type EventName } from '../../core/events';
 import { session } from '../../core/session';
 import { settings } from '../../core/settings';
 import { ajax, ApiRequest, HttpUtil, type Outcome } from '../../home/HttpUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { HomeApiV5Table } from '../services/HomeApiV5Table';
 import { encrypt, sessionToken } from '../tokenCipher';
 

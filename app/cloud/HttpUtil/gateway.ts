@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { mustNotBeSent } from './addresses';
 import { attempt, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';

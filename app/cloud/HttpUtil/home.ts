@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isProvider } from '../../core/conditions';
 import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { forEachLimited, MAX_PARALLEL } from '../../core/fewAtOnce';
+import { forEachLimited, MAX_PARALLEL } from '../../core/forEachLimited';
 import { key, list, record, text } from '../../core/shape';
 import type { GroupType, GroupVersion, HomeSummary } from '../../core/types/cloud';
 import { accountRequests } from '../account/accountRequests';

@@ -1,5 +1,5 @@
 import type { MeshRelayFrame } from '../../core/types/remote';
-import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../mesh/road/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../mesh/transport/GatewayAppProtocol';
 
 /** Mesh frames as they are sent through the cloud: reduced to address and message. Pure functions, used by both ends. */
 

@@ -2,9 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { isAtHome } from '../../mesh/road/road';
+import { PingUtil } from '../../mesh/transport/PingUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
+import { isAtHome } from '../../mesh/transport/transport';
 import { ServerOpCode, fromCloud } from './cloudFrames';
 import type { MeshMessage } from './messages';
 

@@ -7,7 +7,7 @@ import { settings } from '../../core/settings';
 import { fromJson, type Shape } from '../../core/shape';
 import type { GatewayHttpRequest, MeshRelayFrame } from '../../core/types/remote';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { isReachedByCloud } from '../../mesh/road/road';
+import { isReachedByCloud } from '../../mesh/transport/transport';
 import { mqtt, type MqttConnection } from '../../platform/mqtt';
 import { sessionToken } from '../tokenCipher';
 import { AppOpCode, toCloud, type CloudCmdMessage } from './cloudFrames';

@@ -3,7 +3,7 @@ import { Installation } from '../../../sim/installation';
 import { AppGlobals } from '../../core/AppGlobals';
 import { settings } from '../../core/settings';
 import type { DeviceSensor } from '../../core/types/cloud';
-import { HomeMeshService } from '../../home/roads/HomeMeshService';
+import { HomeMeshService } from '../../home/transports/HomeMeshService';
 import { AirSystemService } from './AirSystemService';
 import { createCaptcha } from './captcha';
 import { DeviceButtonService } from './DeviceButtonService';

@@ -3,7 +3,7 @@ import type { CloudReply } from '../../core/types/cloud';
 // Imports `ajax` alone, as the rest of `HttpUtil` needs the services created here.
 import { ApiRequest } from '../HttpUtil/ajax';
 import { fillPath, type Operation, type PathName, type PathValues } from '../operations/operation';
-import { findCreatedRecord } from './madeAlready';
+import { findCreatedRecord } from './findCreatedRecord';
 
 type Call<Entry> = Entry extends Operation<infer Path, infer Data, infer Answer>
   ? (...given: [PathName<Path>] extends [never] ? Data : [values: PathValues<Path>, ...data: Data]) => Promise<CloudReply<Answer>>

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { FirmwareImage } from './FirmwareImage';
 import { McuOtaUpgrader } from './McuOtaUpgrader';
 import { QuellinOtaHelper } from './QuellinOtaHelper';

@@ -4,9 +4,9 @@ import { observable } from '../../core/observable';
 import { Timers } from '../../core/Timers';
 import { setOtaTime } from '../../mesh/control/gateways';
 import { isSent, QxBleApi } from '../../mesh/QxBleApi';
-import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { PingUtil } from '../../mesh/road/PingUtil';
-import { hasLanBroker } from '../../mesh/road/road';
+import { GatewayAppProtocol } from '../../mesh/transport/GatewayAppProtocol';
+import { PingUtil } from '../../mesh/transport/PingUtil';
+import { hasLanBroker } from '../../mesh/transport/transport';
 import { AppIdUtil } from '../AppIdUtil';
 import type { FirmwareFile } from './OtaUtil';
 

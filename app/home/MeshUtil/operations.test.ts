@@ -5,7 +5,7 @@ import { events } from '../../core/events';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
 import { PidCidCache } from '../../mesh/devices/PidCidCache';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import * as meshes from '../data/ServerUtil/meshes';
 import { MeshUtil } from './index';
 

@@ -1,8 +1,8 @@
 // Each line joins one subject of the facade.
 export * from '../../mesh/control/addressing';
-export * from '../../mesh/road/join';
+export * from '../../mesh/transport/join';
 export * from '../data/homeDataSync';
-export * from '../roads/virtualHome';
+export * from '../transports/virtualHome';
 export * from '../../mesh/devices/lookups';
 export { controlGroup, controlUnit } from '../../mesh/control/gesture';
 export * from '../../mesh/control/control';

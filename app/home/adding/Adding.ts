@@ -19,17 +19,17 @@ import { gatewayType } from '../../mesh/devices/gatewayTypes';
 import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { watchUnits } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { AreaUtil } from '../../mesh/road/AreaUtil';
-import { PingUtil } from '../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
+import { AreaUtil } from '../../mesh/transport/AreaUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
+import { hasLanBroker, isOnBluetooth } from '../../mesh/transport/transport';
 import { isIos } from '../../platform/os';
 import { AddingAll } from './AddingAll';
 import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
 import { addingKinds, kindOf, type AddingKind } from './kinds';
-import { noteBatteryDevice, registerBatteryDevice, unnamedPlace } from './newSleepers';
+import { noteBatteryDevice, registerBatteryDevice, unnamedPlace } from './newBatteryDevices';
 import { registerAirPanel, registerNewDevice, registerSerialModule, type WantedRoom } from './registration';
 
 /** The parts of a tab that adding devices needs. */

@@ -4,10 +4,10 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { resetDevices } from '../../mesh/control/deviceOperations';
-import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { AreaUtil } from '../../mesh/transport/AreaUtil';
 import { registerDevice } from '../sync/registerUnit';
-import { HomeMeshService } from '../roads/HomeMeshService';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { HomeMeshService } from '../transports/HomeMeshService';
+import { ReplaceUtil } from '../transports/ReplaceUtil';
 
 /** A bridge gets a mesh of its own. Until the cloud has it, nobody but this phone knows its password. */
 export class BridgeMesh {

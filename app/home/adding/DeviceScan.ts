@@ -5,7 +5,7 @@ import { events, type AppEvents } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { observable } from '../../core/observable';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { ScanUtil } from '../../mesh/road/ScanUtil';
+import { ScanUtil } from '../../mesh/transport/ScanUtil';
 
 export type FoundDevice = AppEvents['scan_data'];
 

@@ -9,7 +9,7 @@ import type { AirUnit } from '../../core/types/air';
 import type { DeviceUnit } from '../../core/types/cloud';
 import type { HomeAirDevice } from '../../core/types/home';
 import { bridge, joinMesh, LAMP as PANEL, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { AirList } from './AirList';
 
 class Page extends Screen<object> {

@@ -2,11 +2,11 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { readRooms, type Room } from '../lists/roomLists';
 import { arranged, inRooms, isSameAirUnit } from './airUnits';
 import { GatewayReader } from './GatewayReader';
-import { PanelControlledUnits } from './DrivenUnits';
+import { PanelControlledUnits } from './PanelControlledUnits';
 import { PanelWatch } from './PanelWatch';
 
 interface About {

@@ -8,11 +8,11 @@ import type { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
 import type { HomeAirDevice } from '../../core/types/home';
 import { mayEdit } from '../../mesh/devices/lookups';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { loadHomeAirSystems } from '../data/ServerUtil/airSystems';
 import { isSameAirUnit } from './airUnits';
 import { asListed, firstGeneration, type ReportingGateway, secondGeneration, withRecords } from './gatewayUnits';
-import type { PanelControlledUnits } from './DrivenUnits';
+import type { PanelControlledUnits } from './PanelControlledUnits';
 
 const { IRACC_SYSTEM1 } = AirSystemConsts;
 

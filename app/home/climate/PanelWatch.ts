@@ -12,7 +12,7 @@ import { addDeviceGroups } from '../configuration/configurationGroups';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { addAirHvacUnit } from '../lists/RoomDataUtil/hvac';
 import { isSameAirUnit } from './airUnits';
-import type { PanelControlledUnits } from './DrivenUnits';
+import type { PanelControlledUnits } from './PanelControlledUnits';
 import { airPanels, panelUnits, unitOfReport } from './panelUnits';
 
 /** Records change in bursts. */

@@ -6,7 +6,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { feedback, hideToast } from '../../core/feedback';
 import type { AirUnit } from '../../core/types/air';
 import { bridge, joinMesh, LAMP as PANEL, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { airUnit } from './airUnit.fixture';
 import { changeAirUnit } from './changeAirUnit';
 

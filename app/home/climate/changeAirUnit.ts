@@ -10,7 +10,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { pause } from '../../core/pause';
 import type { AirUnit } from '../../core/types/air';
 import { requireReachable } from '../../mesh/devices/lookups';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { isSameAirUnit } from './airUnits';
 import { firstGeneration, secondGeneration } from './gatewayUnits';
 

@@ -14,7 +14,7 @@ import { SceneItems } from '../scenes/SceneItems';
 import { storeSetScene } from '../scenes/storeSetScene';
 import { recordedIndex } from '../sensors/actionRecords';
 import { goesByTheSun } from '../sensors/limits';
-import { saveSensorSettings } from '../sensors/lampWork';
+import { saveSensorSettings } from '../sensors/sensorSettings';
 import { readSunTimes } from '../sensors/sunTimes';
 import { awaitedScene, buttonCopies, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
 import type { ChosenRow, Chosen } from './sourceRows';

@@ -8,7 +8,7 @@ import { isUnit } from '../scenes/sceneCleaning';
 import { hasSlats, SLATS, type SceneUnitRow } from '../scenes/sceneRows';
 import { targetOf as actionTarget } from '../sensors/actionRecords';
 import { isScene } from '../sensors/formerTargets';
-import type { SensorSettings } from '../sensors/lampWork';
+import type { SensorSettings } from '../sensors/sensorSettings';
 import type { ChosenRow } from './sourceRows';
 
 /** Converts the project's records into settings for this home. Anything without a chosen target is left out, groups included. */

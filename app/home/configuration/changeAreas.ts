@@ -5,11 +5,11 @@ import { withProgress } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { isOnBluetooth } from '../../mesh/road/road';
+import { isOnBluetooth } from '../../mesh/transport/transport';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
 import { loadAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
-import { HomeMeshService } from '../roads/HomeMeshService';
+import { HomeMeshService } from '../transports/HomeMeshService';
 
 /** The areas of the current home, on the server and in the phone's list. */
 

@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { tellMembership, type Member, type MembershipChange } from '../../mesh/control/tellMembership';
 import { saveMembership } from '../data/FreshUIUtil';
-import { noteJoining } from '../forgetting/numbers';
-import { leftGroups, pendingDeletions } from '../forgetting/toForget';
+import { noteJoining } from '../deletions/numbers';
+import { leftGroups, pendingDeletions } from '../deletions/pendingDeletions';
 
 /**
  * Changes the groups of many units, repeating each request until the unit confirms it. Resolves with the units that

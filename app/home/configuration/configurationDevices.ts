@@ -5,8 +5,8 @@ import { log } from '../../core/log';
 import { controlAddress } from '../../mesh/control/addressing';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { hasLanBroker } from '../../mesh/road/road';
+import { GatewayAppProtocol } from '../../mesh/transport/GatewayAppProtocol';
+import { hasLanBroker } from '../../mesh/transport/transport';
 import { getMeshInfo } from '../data/ServerUtil/meshes';
 
 /** Renames devices and removes them from the mesh. The event `delete_device` reports the result of a removal. */

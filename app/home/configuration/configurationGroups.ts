@@ -26,8 +26,8 @@ import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
 import { recordTakenOver } from '../data/rhythmRecords';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { cleanUpDeletedGroups, cleanUpMembers } from '../forgetting/beginAndEnd';
-import { membersOf } from '../forgetting/numbers';
+import { cleanUpDeletedGroups, cleanUpMembers } from '../deletions/cleanUp';
+import { membersOf } from '../deletions/numbers';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, renewPart } from '../scenes/sceneStoring';
 

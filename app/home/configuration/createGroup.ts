@@ -4,7 +4,7 @@ import { sameMeshCheck } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import type { CloudReply, GroupRecord } from '../../core/types/cloud';
 import { loadHomeGroups } from '../data/ServerUtil/lists';
-import { clearReusedGroupIds } from '../forgetting/beginAndEnd';
+import { clearReusedGroupIds } from '../deletions/cleanUp';
 import { updateGroupName } from './configurationGroups';
 
 /** Sort position after all groups that the user has put in order. */

@@ -5,7 +5,7 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { clearReusedGroupIds } from '../forgetting/beginAndEnd';
+import { clearReusedGroupIds } from '../deletions/cleanUp';
 import { otherIdsOfRoom } from '../lists/groupsAndRooms';
 import { groupTypes, kindOfRoom, type RoomKind } from '../lists/roomLists';
 import { updateGroupName } from './configurationGroups';

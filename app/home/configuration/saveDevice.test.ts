@@ -6,7 +6,7 @@ import { readHome } from '../../core/homeDocuments';
 import { storeHome } from '../../core/store.fixture';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { createRoom } from './createRoom';
 import { saveGroup, saveUnit } from './saveDevice';
 

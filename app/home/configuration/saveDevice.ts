@@ -2,7 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
 import { withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
@@ -21,7 +21,7 @@ import { updateDeviceName } from './configurationDevices';
 import { createRoom } from './createRoom';
 import { saveDemoGroup, saveDemoUnit } from './demoSettings';
 import { moveIntoRoom, placeGroups } from './moveIntoRoom';
-import { shareGroupSettings } from './settleGroup';
+import { shareGroupSettings } from './shareGroupSettings';
 
 /** A room that is still to be made has a name only. */
 export type WantedRoom = { roomId?: number; name: string };

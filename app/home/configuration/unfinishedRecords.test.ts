@@ -9,7 +9,7 @@ import { BTN_FUNC_GET, BTN_FUNC_RET, BTN_FUNC_SET } from '../../mesh/frames/oper
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { ServerUtil } from '../data/ServerUtil';
 import { actionRecord, saveActionRecords } from '../sensors/actionRecords';
-import { noLimit } from '../sensors/readLampWork';
+import { noLimit } from '../sensors/loadSensorSettings';
 import { keepButton, keepButtonName, sceneDestination } from './buttonRecord';
 import { finishRecords } from './finishRecords';
 

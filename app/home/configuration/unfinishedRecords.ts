@@ -3,7 +3,7 @@ import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceButtonRecord } from '../../core/types/cloud';
 import type { UnfinishedRecord } from '../../core/types/home';
-import { pendingList } from '../data/openWork';
+import { pendingList } from '../data/pendingList';
 
 /**
  * Settings that keys and sensors already have, but perhaps not the server. Each is noted before the first request,

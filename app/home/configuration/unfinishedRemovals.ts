@@ -4,7 +4,7 @@ import { homeKey, storedText } from '../../core/ConfigStore';
 import type { Removal } from '../../core/types/home';
 import { btAddr2Str } from '../../mesh/BleUtil/addresses';
 import { loadHome } from '../data/loadHome';
-import { pendingList } from '../data/openWork';
+import { pendingList } from '../data/pendingList';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
 

@@ -6,7 +6,7 @@ import type { DeviceUnitRecord, StatusMap } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { leftGroups } from '../forgetting/toForget';
+import { leftGroups } from '../deletions/pendingDeletions';
 import { publishUnits } from '../lists/deviceLists';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { showRhythm, showUnitsOn } from './unitRhythm';

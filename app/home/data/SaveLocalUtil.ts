@@ -5,7 +5,7 @@ import type { DeviceRecord, DeviceUnit, GroupRecord, SceneRecord } from '../../c
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { keyOfUnit } from '../../mesh/devices/unitIndex';
 import { changeUnits, removeUnits } from '../../mesh/devices/units';
-import { newBatteryDevices } from './openWork';
+import { newBatteryDevices } from './pendingList';
 
 /** Ids may be held as decimal text. */
 type Id = number | string;

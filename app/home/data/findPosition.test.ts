@@ -3,7 +3,7 @@ import { storeHome } from '../../core/store.fixture';
 import { BleUtil } from '../../mesh/BleUtil';
 import { homeTime, isInHomeZone, nextAtHome } from '../../mesh/day/rhythmNow';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
-import { setTransport } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/transport/transport';
 import { position } from '../../platform/position';
 import { findPosition } from './findPosition';
 

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasPosition, zonesOfYear } from '../../mesh/day/rhythmNow';
-import { isAtHome } from '../../mesh/road/road';
+import { isAtHome } from '../../mesh/transport/transport';
 import { position, type Position } from '../../platform/position';
 
 /**

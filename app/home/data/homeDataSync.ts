@@ -5,7 +5,7 @@ import { clearAccount } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetHome } from '../../core/lifetimes';
 import { log } from '../../core/log';
-import { cancelPendingJoin } from '../../mesh/road/join';
+import { cancelPendingJoin } from '../../mesh/transport/join';
 import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
 import { loadHomeAirSystems } from './ServerUtil/airSystems';
 import { askedHomeGateway, getIpByServerByProvider } from './ServerUtil/gateways';

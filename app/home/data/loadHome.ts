@@ -7,7 +7,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasList, readHome, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
 import type { CloudReply } from '../../core/types/cloud';
-import { removeDeletedDevices } from './tellDeleted';
+import { removeDeletedDevices } from './removeDeletedDevices';
 
 const requests = {
   homeDevice: () => DeviceUtil.getDevices(),

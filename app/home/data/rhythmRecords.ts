@@ -2,7 +2,7 @@ import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { sameHomeCheck } from '../../core/conditions';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import type { UnitAttrLightImpl } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import type { DayNode, Rhythm } from '../../mesh/day/nodes';

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceKind } from '../../core/deviceKinds';
 import type { DeviceRecord } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS, unit } from '../../mesh/control/fakeMesh';
-import { setTransport } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/transport/transport';
 import { store } from '../cloudHome.fixture';
 import { GateWayUtil } from './GateWayUtil';
 

@@ -4,7 +4,7 @@ import { reversedAddress } from '../../mesh/control/addressing';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { gatewayHome } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { isOnBluetooth } from '../../mesh/road/road';
+import { isOnBluetooth } from '../../mesh/transport/transport';
 import { getMeshDevices } from '../data/ServerUtil/meshes';
 
 /** Settings that Wi-Fi gateways and bridges take over the mesh. */

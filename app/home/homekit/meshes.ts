@@ -5,8 +5,8 @@ import { settings } from '../../core/settings';
 import type { HomekitMesh } from '../../core/types/home';
 import { BleUtil } from '../../mesh/BleUtil';
 import { QxBleApi, type HomekitHome } from '../../mesh/QxBleApi';
-import { cancelPendingJoin, nameMesh } from '../../mesh/road/join';
-import { setTransport } from '../../mesh/road/road';
+import { cancelPendingJoin, nameMesh } from '../../mesh/transport/join';
+import { setTransport } from '../../mesh/transport/transport';
 
 /** Each home in Apple Home uses the mesh of its gateway. The id of the mesh is derived from the gateway's address. */
 export function meshIdOf(gateway: string): string | undefined {

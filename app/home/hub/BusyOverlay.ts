@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { Loading } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
-import { isWithoutDevices } from '../roads/storedHome';
+import { isWithoutDevices } from '../transports/storedHome';
 import { busyKind } from './busyKinds';
 import type { MeshPage } from './HubPage';
 

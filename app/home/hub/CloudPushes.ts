@@ -8,7 +8,7 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import type { HomeEventRecord } from '../../core/types/remote';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { loadHome } from '../data/loadHome';
 import { loadHomeAirSystems } from '../data/ServerUtil/airSystems';
 import { getIpByServerByProvider } from '../data/ServerUtil/gateways';

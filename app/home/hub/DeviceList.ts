@@ -6,20 +6,20 @@ import type { BridgeDevice, UnitView } from '../../core/types/mesh';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { updateMeshName } from '../../mesh/road/join';
-import { PingUtil } from '../../mesh/road/PingUtil';
-import { isOnBluetooth } from '../../mesh/road/road';
+import { GatewayAppProtocol } from '../../mesh/transport/GatewayAppProtocol';
+import { updateMeshName } from '../../mesh/transport/join';
+import { PingUtil } from '../../mesh/transport/PingUtil';
+import { isOnBluetooth } from '../../mesh/transport/transport';
 import { openRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
-import { newBatteryDevices } from '../data/openWork';
-import { sendPendingDeletions } from '../forgetting/tellListed';
+import { newBatteryDevices } from '../data/pendingList';
+import { sendPendingDeletions } from '../deletions/sendPendingDeletions';
 import { allDevices } from '../lists/deviceLists';
 import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
 import { finishRules } from '../scenes/keyRules';
 import type { HomeSync } from '../sync/HomeSync';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { ReplaceUtil } from '../transports/ReplaceUtil';
 import type { HubPage } from './HubPage';
 
 /** Which devices the mesh has. */
@@ -49,7 +49,7 @@ export class DeviceList {
     void finishRemovals();
     // Rarely needed, so this code is loaded on demand.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
-    if (newBatteryDevices.read(AppGlobals.UUID).length) void import('../adding/newSleepers').then(adding => adding.finishBatteryDevices(), () => {});
+    if (newBatteryDevices.read(AppGlobals.UUID).length) void import('../adding/newBatteryDevices').then(adding => adding.finishBatteryDevices(), () => {});
     void sendPendingDeletions();
     void finishRules();
     void AdvanceSceneUtil.finishCopy();

@@ -8,7 +8,7 @@ import { OtaUtil } from '../../commands/firmware/OtaUtil';
 import { events } from '../../core/events';
 import { SECURITY_MARK } from '../../mesh/frames/firmware';
 import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { files } from '../../platform/files';
 import { DirectLink } from './DirectLink';
 

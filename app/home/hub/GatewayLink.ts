@@ -8,7 +8,7 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getIpInfo, toldIp } from '../../mesh/control/gateways';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { getGateWay } from '../gateway/gatewayBinding';
 import { servingGateway } from '../gateway/servingGateway';
 import type { HubPage } from './HubPage';

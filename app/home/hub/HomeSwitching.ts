@@ -4,8 +4,8 @@ import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { MeshRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { changeHome, type HomeRef } from '../roads/goHome';
-import { enterMeshes, findMeshes } from '../roads/storedHome';
+import { changeHome, type HomeRef } from '../transports/changeHome';
+import { enterMeshes, findMeshes } from '../transports/storedHome';
 import type { HubPage } from './HubPage';
 
 /** From one home to another: nothing of the old one reaches the new. */

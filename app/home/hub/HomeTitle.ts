@@ -3,11 +3,11 @@ import { isDemo, isVisitor } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
-import { nameMesh } from '../../mesh/road/join';
+import { nameMesh } from '../../mesh/transport/join';
 import { getHomes } from '../data/ServerUtil/homes';
 import { rememberedQuick } from '../lists/QuickSceneUtil/quickList';
 import { rememberedScenes } from '../lists/QuickSceneUtil/sceneTiles';
-import { hasStoredHome } from '../roads/storedHome';
+import { hasStoredHome } from '../transports/storedHome';
 import type { HubPage, HubState } from './HubPage';
 
 const noTiles: Pick<HubState, 'sceneData' | 'quickData'> = { sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }] };

@@ -7,8 +7,8 @@ import { mainFrame } from '../../core/mainFrame';
 import { observable } from '../../core/observable';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
-import { isOnBluetooth, isOnCloud, isOnLan } from '../../mesh/road/road';
+import { PingUtil } from '../../mesh/transport/PingUtil';
+import { isOnBluetooth, isOnCloud, isOnLan } from '../../mesh/transport/transport';
 import type { BusyOverlay } from './BusyOverlay';
 import type { MeshPage } from './HubPage';
 

@@ -4,7 +4,7 @@ import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import type { HomeRef } from '../roads/goHome';
+import type { HomeRef } from '../transports/changeHome';
 import type { HomeSwitching } from './HomeSwitching';
 import type { HubPage } from './HubPage';
 

@@ -2,8 +2,8 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
-import { AreaUtil } from '../../mesh/road/AreaUtil';
-import { isOnBluetooth } from '../../mesh/road/road';
+import { AreaUtil } from '../../mesh/transport/AreaUtil';
+import { isOnBluetooth } from '../../mesh/transport/transport';
 import { replacing } from '../replacing/Replacing';
 
 interface BusyKind {

@@ -10,7 +10,7 @@ import { putUnits } from '../../mesh/devices/units';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { refreshLists } from '../data/ServerUtil/lists';

@@ -12,12 +12,12 @@ import { storeKeys } from '../../core/store.fixture';
 import type { AppKey } from '../../core/storedKeys';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { replaceBridge } from '../../mesh/QxBleApi';
-import { cancelPendingJoin } from '../../mesh/road/join';
+import { cancelPendingJoin } from '../../mesh/transport/join';
 import { network } from '../../platform/network';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 import { Welcome } from '../../screens/start/Welcome/Welcome';
 import { settled } from '../cloudHome.fixture';
-import { MultiMqttClientUtil } from '../roads/MultiMqttClientUtil';
+import { MultiMqttClientUtil } from '../transports/MultiMqttClientUtil';
 
 export const SESSION = 'phone';
 

@@ -4,8 +4,8 @@ import { forgetMesh } from '../../core/lifetimes';
 import type { Navigator } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { PingUtil } from '../../mesh/road/PingUtil';
-import { setTransport } from '../../mesh/road/road';
+import { PingUtil } from '../../mesh/transport/PingUtil';
+import { setTransport } from '../../mesh/transport/transport';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 
 /** For tests: the hub alone, with a fake clock, a bridge whose events the test sends, and a cloud that doesn't answer. */

@@ -7,10 +7,10 @@ import { storeHome } from '../../core/store.fixture';
 import type { QuickUnitTile } from '../../core/types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { PingUtil } from '../../mesh/road/PingUtil';
-import { setTransport, type Transport } from '../../mesh/road/road';
+import { PingUtil } from '../../mesh/transport/PingUtil';
+import { setTransport, type Transport } from '../../mesh/transport/transport';
 import { updateDeviceName } from '../configuration/configurationDevices';
-import { closeHome } from '../roads/leaveAccount';
+import { closeHome } from '../transports/leaveAccount';
 import { hub } from './hub.fixture';
 
 const LAMP = 'AA:BB:CC:00:00:01';

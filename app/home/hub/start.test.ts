@@ -6,9 +6,9 @@ import { storeHome, storeKeys } from '../../core/store.fixture';
 import type { AppKey } from '../../core/storedKeys';
 import type { HomeSummary } from '../../core/types/cloud';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { HomeMeshService } from '../roads/HomeMeshService';
-import { closeHome, loseHome } from '../roads/leaveAccount';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
+import { HomeMeshService } from '../transports/HomeMeshService';
+import { closeHome, loseHome } from '../transports/leaveAccount';
 import { hub } from './hub.fixture';
 
 const { open, calls, overlay, wait } = hub;

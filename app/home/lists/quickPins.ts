@@ -1,7 +1,7 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
 import { toastShort, withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';

@@ -4,12 +4,12 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
-import { withTimeout } from '../../core/within';
+import { withTimeout } from '../../core/withTimeout';
 import { deleteHome } from '../configuration/configurationDevices';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { allDevices } from '../lists/deviceLists';
 import { clearGatewayScenes } from '../scenes/AdvanceSceneUtil';
-import { loseHome } from '../roads/leaveAccount';
+import { loseHome } from '../transports/leaveAccount';
 
 const GATEWAY_MS = 5000;
 

@@ -7,7 +7,7 @@ import { loadHome } from '../data/loadHome';
 import type { Steps } from '../data/Steps';
 import { isItemOf } from '../scenes/sceneRows';
 import { takeOutOfScene } from '../scenes/takeOutOfScene';
-import { firstActions, onlyTriggersLamps } from '../sensors/calls';
+import { firstActions, onlyTriggersLamps } from '../sensors/triggers';
 
 /** What else drives the loads of a panel: scenes and motion sensors. */
 

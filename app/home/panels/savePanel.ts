@@ -1,7 +1,7 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
 import { withProgress } from '../../core/feedback';
 import { Timers } from '../../core/Timers';

@@ -8,7 +8,7 @@ import { reversedAddress } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { newerFirmware } from '../data/newerFirmware';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { ReplaceUtil } from '../transports/ReplaceUtil';
 
 const EXIT_MS = 3000;
 

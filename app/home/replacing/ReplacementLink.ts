@@ -7,7 +7,7 @@ import { firmwareInfo } from '../../mesh/frames/firmware';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { LinkState } from '../../mesh/QxBleApi/linkState';
 import { isIos } from '../../platform/os';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { ReplaceUtil } from '../transports/ReplaceUtil';
 import type { Reason, Replacement } from './Replacement';
 
 const ANSWER_MS = 1000;

@@ -10,9 +10,9 @@ import { addSingleDevice, resetDevices } from '../../mesh/control/deviceOperatio
 import { senderAddress } from '../../mesh/control/sender';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
-import { ScanUtil } from '../../mesh/road/ScanUtil';
-import { hasLanBroker } from '../../mesh/road/road';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { ScanUtil } from '../../mesh/transport/ScanUtil';
+import { hasLanBroker } from '../../mesh/transport/transport';
+import { ReplaceUtil } from '../transports/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
 import type { KnownSettings } from './oldSettings';
 import type { Reason, Replacement } from './Replacement';

@@ -6,11 +6,11 @@ import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { isOnCloud, setTransport } from '../../mesh/road/road';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
+import { isOnCloud, setTransport } from '../../mesh/transport/transport';
 import { files } from '../../platform/files';
 import { hub } from '../hub/hub.fixture';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { ReplaceUtil } from '../transports/ReplaceUtil';
 import { replacing } from './Replacing';
 import type { Replacement } from './Replacement';
 

@@ -19,8 +19,8 @@ import { Steps } from '../data/Steps';
 import { isLoad } from '../panels/panelParts';
 import { hasSlats, SLATS } from '../scenes/sceneRows';
 import { itemFor, storeItem } from '../scenes/sceneStoring';
-import { sendRecordedSettings } from '../sensors/lampWork';
-import { firstActions, onlyTriggersLamps, sendRecordedTrigger } from '../sensors/calls';
+import { sendRecordedSettings } from '../sensors/sensorSettings';
+import { firstActions, onlyTriggersLamps, sendRecordedTrigger } from '../sensors/triggers';
 
 /** Converts what the home knows about a broken device to frames for the device that takes over its address. */
 

@@ -10,7 +10,7 @@ import { updateDeviceName } from '../configuration/configurationDevices';
 import { modeOf, recordedIndex, serverModes, targetOf } from '../sensors/actionRecords';
 import { setBrightness } from '../sensors/constantLight';
 import { addLimit, goesByTheSun } from '../sensors/limits';
-import { setTriggerAction } from '../sensors/calls';
+import { setTriggerAction } from '../sensors/triggers';
 import { controlTarget } from '../sensors/olderSensor';
 import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings, type Setting } from './oldSettings';
 

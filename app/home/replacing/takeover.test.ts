@@ -7,12 +7,12 @@ import type { DeviceKind } from '../../core/deviceKinds';
 import type { DeviceSensor } from '../../core/types/cloud';
 import { onOff } from '../../mesh/control/control';
 import { removeUnits } from '../../mesh/devices/units';
-import { AreaUtil } from '../../mesh/road/AreaUtil';
-import { isOnLan } from '../../mesh/road/road';
+import { AreaUtil } from '../../mesh/transport/AreaUtil';
+import { isOnLan } from '../../mesh/transport/transport';
 import { files } from '../../platform/files';
 import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
-import { onLightsTab, onPanelPage, onRoomPage, onSensorPage, type ReplacementRules } from './ways';
+import { onLightsTab, onPanelPage, onRoomPage, onSensorPage, type ReplacementRules } from './replacementRules';
 import { replacing } from './Replacing';
 
 withOwnClock();

@@ -21,7 +21,7 @@ import * as Sensor from '../../mesh/frames/sensorOperations';
 import { indicatorLed, sensorLink } from '../../mesh/frames/sensors';
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/setting';
 import { MeshProfileConst } from '../../mesh/profile';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { readButtonRecords } from './buttonTables';
 import { answerGatewayKey, answerGatewayServer } from './gatewayReplies';
 

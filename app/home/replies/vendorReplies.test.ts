@@ -7,7 +7,7 @@ import { sendButton, writeButton } from '../../mesh/control/buttonWriting';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
 import { resetHiLink, resetHomeKit } from '../../mesh/control/gateways';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { getGatewayKey, setGatewayConfig } from '../gateway/gatewayConfiguration';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { onVendorDataReceived } from './index';

@@ -9,7 +9,7 @@ import { events } from '../../core/events';
 import { settings } from '../../core/settings';
 import type { SceneDocument, ScheduleEntry } from '../../core/types/gateway';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { hear, settled } from '../cloudHome.fixture';
 import { AdvanceSceneUtil, gatewayScenes, loadScenes } from './AdvanceSceneUtil';
 

@@ -5,13 +5,13 @@ import { sceneDocument, sceneNames, sceneReply } from '../../commands/sceneDocum
 import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway, sameHomeCheck } from '../../core/conditions';
 import { ConfigStore, homeKey, readJson, storedText } from '../../core/ConfigStore';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
 import type { Screen } from '../../core/Screen';
 import { anything, fromJson } from '../../core/shape';
 import type { CloudReply } from '../../core/types/cloud';
 import type { GatewayScenes } from '../../core/types/gateway';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 
 type Copy = 'meshAdvanceSceneDetail' | 'meshAdvanceSceneSimple';
 

@@ -10,7 +10,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { clearReusedSceneId } from '../forgetting/beginAndEnd';
+import { clearReusedSceneId } from '../deletions/cleanUp';
 import { nameOnDevices, type PlainScene } from './plainScenes';
 import { sceneUtil } from './sceneUtil';
 

@@ -1,6 +1,6 @@
 import { readMusicScenes, writeMusicScenes } from '../../commands/musicScenes';
 import { AppGlobals } from '../../core/AppGlobals';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import { ask } from '../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { controllerTracks, NO_SCENE } from '../../mesh/frames/music';

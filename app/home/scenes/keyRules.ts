@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway } from '../../core/conditions';
 import type { GatewayScenes, KeyRule } from '../../core/types/gateway';
-import { pendingList } from '../data/openWork';
+import { pendingList } from '../data/pendingList';
 import { gatewayScenes } from './AdvanceSceneUtil';
 
 /** Key and sensor rules that were removed while the gateway didn't answer. They are deleted from it later. */

@@ -12,7 +12,7 @@ import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { saveSceneOrder } from '../data/displayOrder';
 import { loadMissing } from '../data/loadHome';
-import { cleanUpDeletedScene } from '../forgetting/beginAndEnd';
+import { cleanUpDeletedScene } from '../deletions/cleanUp';
 import { sceneUtil } from './sceneUtil';
 
 /** Scenes that are stored in the devices themselves. */

@@ -1,5 +1,5 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import { editHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
 

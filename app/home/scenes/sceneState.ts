@@ -3,7 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { withTimeout } from '../../core/within';
+import { withTimeout } from '../../core/withTimeout';
 import { BleUtil } from '../../mesh/BleUtil';
 import { whole } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';

@@ -19,7 +19,7 @@ import { unitsNow } from '../../mesh/devices/units';
 import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { loadMissing } from '../data/loadHome';
-import { noteJoining } from '../forgetting/numbers';
+import { noteJoining } from '../deletions/numbers';
 import { sceneUtil } from './sceneUtil';
 
 /** Stores, recalls and deletes scenes in the devices, and reports which scenes are active. */

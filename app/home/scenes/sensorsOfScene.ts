@@ -3,9 +3,9 @@ import { sameMeshCheck } from '../../core/conditions';
 import type { DeviceSensor, SceneItem } from '../../core/types/cloud';
 import { sensorOf } from '../sensors/actionRecords';
 import { memberOf, runWithPauses } from '../sensors/lampSteps';
-import { sendRecordedSettings } from '../sensors/lampWork';
+import { sendRecordedSettings } from '../sensors/sensorSettings';
 import { setLimit } from '../sensors/limits';
-import { firstActions, restoreTriggers, setsTimes } from '../sensors/calls';
+import { firstActions, restoreTriggers, setsTimes } from '../sensors/triggers';
 
 /** The sensor's own settings first, then those of the scene's members. */
 const stepsFor = (action: DeviceSensor, items: readonly SceneItem[]): (() => void)[] => [

@@ -3,7 +3,7 @@ import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SceneItem } from '../../core/types/cloud';
 import { unitsNow } from '../../mesh/devices/units';
-import { isOnBluetooth } from '../../mesh/road/road';
+import { isOnBluetooth } from '../../mesh/transport/transport';
 import { airItemOf, airSettings, hasLoad, hasSlats, isAirRow, itemOf, LOAD, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
 import { addModeGroup, programmeOf, storeItem } from './sceneStoring';
 

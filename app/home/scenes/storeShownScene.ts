@@ -7,7 +7,7 @@ import type { UnitState } from '../../core/types/mesh';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
 import { slatsNow, unitNow } from '../../mesh/devices/unitStates';
-import { isOnBluetooth } from '../../mesh/road/road';
+import { isOnBluetooth } from '../../mesh/transport/transport';
 import { airItemOf, airSettings, groupValues, hasLoad, hasSlats, isAirRow, itemOf, LOAD, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
 import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive } from './sceneStoring';
 import { sensorItemOf } from './storeSetScene';

@@ -4,7 +4,7 @@ import type { DeviceSensor } from '../../core/types/cloud';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
 import { actionRecord, saveActionRecords } from './actionRecords';
-import { noLimit } from './readLampWork';
+import { noLimit } from './loadSensorSettings';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
 /** A sensor that can also be a switch, whose two units come before it in the records. */

@@ -9,7 +9,7 @@ import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { sameMeshCheck } from '../../core/conditions';
 import { actionRecord, saveActionRecords, type Sensor } from './actionRecords';
 import { endFormerMode } from './formerTargets';
-import { tellGroups } from './lampWork';
+import { tellGroups } from './sensorSettings';
 import { ALWAYS, everyLamp, TimeType, type EffectivePeriod } from './limits';
 
 const { SENSOR_MODE_EXIT, SENSOR_MODE_CONSTANT_ILLUMINATION } = SensorModeConst;

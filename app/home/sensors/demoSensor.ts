@@ -7,7 +7,7 @@ import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { isScene } from './formerTargets';
 import { ALWAYS, TimeType } from './limits';
 import { calledLight, lightOfCall, type CalledLight } from './olderSensor';
-import type { SensorSettings } from './lampWork';
+import type { SensorSettings } from './sensorSettings';
 
 /** The demo home stores the settings of its sensors in the home document. */
 

@@ -8,7 +8,7 @@ import { onOff } from '../../mesh/control/control';
 import { getSensorTimeAndLevelSetting, sensorMotionActiveLimitTime } from '../../mesh/control/sensors';
 import type { StepSetting, SunTimesOfYear } from '../../mesh/QxBleApi';
 import { ALWAYS, dropLimit, setLimit, type EffectivePeriod } from './limits';
-import { askLimits } from './readLampWork';
+import { askLimits } from './loadSensorSettings';
 
 /** A desk lamp that senses light and people by itself, and what its two lights do then. */
 

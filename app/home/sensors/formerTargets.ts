@@ -4,7 +4,7 @@ import type { SensorTarget } from '../../core/types/vendor';
 import { sensorLinkScene } from '../../mesh/control/sensors';
 import { setSteps } from './lampSteps';
 import { dropLimit, everyLamp, type SensorUnit } from './limits';
-import { restoreTriggers } from './calls';
+import { restoreTriggers } from './triggers';
 
 export const isScene = ({ apperanceType }: Pick<SensorTarget, 'apperanceType'>): boolean => apperanceType === AppGlobals.SCENE_TYPE;
 

@@ -1,8 +1,8 @@
 import type { SensorTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
-import type { SensorSettings } from './lampWork';
-import { noLimit } from './readLampWork';
+import type { SensorSettings } from './sensorSettings';
+import { noLimit } from './loadSensorSettings';
 import { calledLight, lightOfCall, programOlderSensor, recordsOf } from './olderSensor';
 
 const SENSOR = '11:12:13:14:15:16';

@@ -8,8 +8,8 @@ import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable'
 import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
 import { dropLimit, everyLamp, setLimit } from './limits';
-import { tellGroups, type SensorSettings } from './lampWork';
-import { setTriggerAction } from './calls';
+import { tellGroups, type SensorSettings } from './sensorSettings';
+import { setTriggerAction } from './triggers';
 
 /**
  * A sensor with older firmware knows only whom it calls: one unit, up to six groups, or a scene. What a lamp

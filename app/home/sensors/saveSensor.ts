@@ -1,6 +1,6 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
 import { withProgress } from '../../core/feedback';
 import { sensorSetSensitivity } from '../../mesh/control/sensors';

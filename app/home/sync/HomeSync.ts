@@ -3,7 +3,7 @@ import { isAddingAll, isVisitor } from '../../core/conditions';
 import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import type { HubPage } from '../hub/HubPage';
 import { Batch } from './Batch';
 import { RecordsPass } from './RecordsPass';

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll, isMember, sameMeshCheck } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { loadHome } from '../data/loadHome';
 import { getHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
@@ -10,9 +10,9 @@ import { GateWayUtil } from '../gateway/GateWayUtil';
 import type { HubPage } from '../hub/HubPage';
 import { remakeRecords } from './changedProducts';
 import { syncDeviceInfo } from './deviceFacts';
-import { fillRecordGaps } from './meetNeeds';
-import { keyOfGap, recordGaps, type RecordGap } from './unitNeeds';
-import { completeRooms } from './roomFaces';
+import { fillRecordGaps } from './fillRecordGaps';
+import { keyOfGap, recordGaps, type RecordGap } from './recordGaps';
+import { completeRooms } from './roomGroups';
 
 /** What is known of the cloud's records for the mesh that the phone is in. */
 const begun = () => ({

@@ -4,7 +4,7 @@ import type { CloudReply, DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { openCloudHome, type CloudHomeFixture } from '../cloudHome.fixture';
 import { remakeRecords } from './changedProducts';
 

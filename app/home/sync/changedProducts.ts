@@ -4,7 +4,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { pause } from '../../core/pause';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { PingUtil, type ChangedProduct } from '../../mesh/road/PingUtil';
+import { PingUtil, type ChangedProduct } from '../../mesh/transport/PingUtil';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';

@@ -4,7 +4,7 @@ import type { DeviceRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { loadMissing } from '../data/loadHome';
 import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
-import { addressesAtWork } from './unitNeeds';
+import { addressesAtWork } from './recordGaps';
 
 type Facts = Pick<DeviceRecord, 'bdAddr' | 'version' | 'pid' | 'cid' | 'appId' | 'homeMeshUid'> & { meshId?: string };
 

@@ -14,7 +14,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { removeUnits } from '../../mesh/devices/units';
 import { gatewayServer } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { settled } from '../cloudHome.fixture';
 import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';

@@ -7,8 +7,8 @@ import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { followRequests } from '../devices/unitStates';
 import { MeshState } from '../QxBleApi/meshState';
-import { PingUtil } from '../road/PingUtil';
-import { setTransport } from '../road/road';
+import { PingUtil } from '../transport/PingUtil';
+import { setTransport } from '../transport/transport';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from './fakeMesh';
 
 beforeEach(() => {

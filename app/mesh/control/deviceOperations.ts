@@ -5,9 +5,9 @@ import { log } from '../../core/log';
 import { Timers } from '../../core/Timers';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
-import { PingUtil } from '../road/PingUtil';
-import { ScanUtil } from '../road/ScanUtil';
-import { hasLanBroker, setTransport } from '../road/road';
+import { PingUtil } from '../transport/PingUtil';
+import { ScanUtil } from '../transport/ScanUtil';
+import { hasLanBroker, setTransport } from '../transport/transport';
 import { isAddressText, reversedAddress } from './addressing';
 
 /** Adds devices to the mesh, pings them and resets them. */

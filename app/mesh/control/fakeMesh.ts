@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { RecordingBridge } from '../QxBleApi/recording';
-import { setTransport } from '../road/road';
+import { setTransport } from '../transport/transport';
 
 /** For tests: a mesh with one lamp that the bridge knows, and a recording of all bridge calls. */
 

@@ -4,9 +4,9 @@ import { BleUtil } from '../BleUtil';
 import type { Gesture } from '../BleUtil/gestures';
 import { type DemoChange, editDemoGroup, editDemoUnit } from '../demo/demoControl';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
-import { ControlUtil } from '../road/gatewayFirmware';
-import { PingUtil } from '../road/PingUtil';
-import { isOwnLink } from '../road/road';
+import { ControlUtil } from '../transport/gatewayFirmware';
+import { PingUtil } from '../transport/PingUtil';
+import { isOwnLink } from '../transport/transport';
 import { controlAddress, type DeviceAddress, isAddressText, whole } from './addressing';
 
 /** How a command is sent: the acknowledgement type, and the transition that fits the gesture. */

@@ -7,7 +7,7 @@ import { setDevice } from '../control/shownState';
 import { astroPoint } from '../frames/rhythm';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
-import { isOnCloud } from '../road/road';
+import { isOnCloud } from '../transport/transport';
 import { hasPosition, homeTime, isInHomeZone, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
 import { sunTimesOfYear } from './sunTimes';
 

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
-import { isAtHome } from '../road/road';
+import { isAtHome } from '../transport/transport';
 import { type RhythmValues, VendorLumeno } from './sunAndRhythm';
 
 /** The home's local time, and the state of a daylight rhythm at that time. */

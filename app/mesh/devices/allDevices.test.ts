@@ -5,7 +5,7 @@ import { completeCatalogue, loadFeatures } from '../../home/data/catalogue';
 import { describedFirmware } from '../../home/data/newerFirmware';
 import { MeshUtil } from '../../home/MeshUtil';
 import { bridge } from '../control/fakeMesh';
-import { PingUtil } from '../road/PingUtil';
+import { PingUtil } from '../transport/PingUtil';
 import { COMPANY, product, useProducts } from './catalogue.fixture';
 import { DeviceFunctionTable } from './DeviceFunctionTable';
 

@@ -3,7 +3,7 @@ import type { DeviceKind } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
 import type { BridgeDevice, DeviceUnitRecord, UnitView } from '../../core/types/mesh';
-import { PingUtil } from '../road/PingUtil';
+import { PingUtil } from '../transport/PingUtil';
 import { DeviceFunctionTable } from './DeviceFunctionTable';
 import { addOnce, type ProductList } from './productLists';
 import { deviceLookups, deviceUnits } from './unitList';

@@ -1,7 +1,7 @@
 import { initDevicesFunction } from '../../cloud/HttpUtil/catalogue';
 import { AppGlobals } from '../../core/AppGlobals';
 import { unit } from '../control/fakeMesh';
-import { ControlUtil } from '../road/gatewayFirmware';
+import { ControlUtil } from '../transport/gatewayFirmware';
 import { DeviceFunctionTable } from './DeviceFunctionTable';
 import { ProfileVerUtil } from './ProfileVerUtil';
 

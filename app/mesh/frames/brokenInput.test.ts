@@ -4,7 +4,7 @@ import { fromCloud } from '../../cloud/MqttClientUtil/cloudFrames';
 import { SeededRandom } from '../../core/broken.fixture';
 import { parseJson } from '../../core/json';
 import { onVendorDataReceived } from '../../home/replies';
-import { commandToRelay, eventToRelay } from '../road/GatewayAppProtocol';
+import { commandToRelay, eventToRelay } from '../transport/GatewayAppProtocol';
 
 /** Broken input from a device, a gateway or the cloud must neither throw nor loop forever. */
 

@@ -1,4 +1,4 @@
-import { BLUETOOTH_FRAME, VIRTUAL_FRAME } from '../road/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, VIRTUAL_FRAME } from '../transport/GatewayAppProtocol';
 
 /** Mesh frames for a device that the phone is directly connected to: the bridge creates them, the app writes them. */
 

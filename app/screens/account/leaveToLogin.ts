@@ -3,7 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import type { Navigator, Screen } from '../../core/Screen';
 import { sameSessionCheck } from '../../core/session';
-import { leaveAccount } from '../../home/roads/leaveAccount';
+import { leaveAccount } from '../../home/transports/leaveAccount';
 import { BusyTip, hideBusy, showBusy } from './busy';
 
 /** Removes the account's data and closes its screens, so that none lies below the log-in. */

@@ -1,5 +1,5 @@
 import { isDemo } from '../../core/conditions';
-import { isOnCloud, useTransport } from '../../mesh/road/road';
+import { isOnCloud, useTransport } from '../../mesh/transport/transport';
 
 /** The phone itself must reach the new device, so not remotely, and not in the virtual experience. */
 export const canAdd = (): boolean => !isDemo() && !isOnCloud();

@@ -5,7 +5,7 @@ import type { GatewayScenes } from '../../core/types/gateway';
 import { HttpUtil } from '../../home/HttpUtil';
 import { MeshUtil } from '../../home/MeshUtil';
 import { gatewayScenes } from '../../home/scenes/AdvanceSceneUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 
 /** Whether the timers can be changed. If not, the user is told why. */
 export async function requireTimerGateway(): Promise<boolean> {

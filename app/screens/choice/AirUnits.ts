@@ -9,7 +9,7 @@ import type { Screen } from '../../core/Screen';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
 import type { VendorReply } from '../../core/types/vendor';
-import { PanelControlledUnits } from '../../home/climate/DrivenUnits';
+import { PanelControlledUnits } from '../../home/climate/PanelControlledUnits';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { choiceOf, type Choice } from './rooms';

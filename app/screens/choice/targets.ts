@@ -21,7 +21,7 @@ import { profileVersion, ProfileVerUtil } from '../../mesh/devices/ProfileVerUti
 import { productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
 import { groupNow, unitNow, type OnOffLevel } from '../../mesh/devices/unitStates';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { toggleTile } from '../lights/tiles/control';
 
 export interface UnitTarget {

@@ -3,7 +3,7 @@ import { MODE_OFF } from '../../commands/AirUtil';
 import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
-import { createQueue } from '../../core/oneByOne';
+import { createQueue } from '../../core/createQueue';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';

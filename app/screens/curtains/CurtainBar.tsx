@@ -5,7 +5,7 @@ import { LevelLine } from '../../components/LevelLine';
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { useManyUnits } from '../../mesh/devices/useUnits';
-import { wholeRoom } from '../lights/tiles/standing';
+import { wholeRoom } from '../lights/tiles/tileState';
 import type { UnitTile } from '../lights/tiles/types';
 import { driveCurtain, moveCurtain, stopCurtain } from './control';
 

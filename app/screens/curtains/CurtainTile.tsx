@@ -8,7 +8,7 @@ import { look } from '../../components/look';
 import { useUnits } from '../../mesh/devices/useUnits';
 import { requireOnline } from '../lights/tiles/control';
 import { tileName } from '../lights/tiles/names';
-import { lightOf } from '../lights/tiles/standing';
+import { lightOf } from '../lights/tiles/tileState';
 import type { LightTile } from '../lights/tiles/types';
 import { driveCurtain, moveCurtain, stopCurtain } from './control';
 import { curtainIcon, curtainProduct, hasAngle } from './product';

@@ -9,7 +9,7 @@ import { bridge } from '../../mesh/control/fakeMesh';
 import { driverProduct, outputCurrent } from '../../mesh/frames/lamps';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { network } from '../../platform/network';
 import type { DeviceChoice } from '../choice/DeviceChoice';
 import { openJoinedHome } from '../choice/home.fixture';

@@ -5,7 +5,7 @@ import { builtInCatalogue } from '../../core/catalogue';
 import { feedback, hideToast } from '../../core/feedback';
 import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { recordingNavigator } from '../screen.fixture';
 import { openSetting } from '../setting.fixture';
 import { EditTime } from './EditTime/EditTime';

@@ -12,7 +12,7 @@ import { Text } from '../../components/Text';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { Choice } from '../choice/rooms';
-import { LoadFailed } from '../rooms/RoomsUnread';
+import { LoadFailed } from '../LoadFailed';
 import type { GroupPage, GroupParams, GroupSection, GroupState } from './GroupPage';
 
 interface GroupViewProps {

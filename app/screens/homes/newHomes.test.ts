@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { storeKeys } from '../../core/store.fixture';
-import { HomeCreation } from '../../home/founding/HomeCreation';
+import { HomeCreation } from '../../home/newHome/HomeCreation';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { setTransport } from '../../mesh/road/road';
+import { setTransport } from '../../mesh/transport/transport';
 import { recordingNavigator } from '../screen.fixture';
 import { CreateHome } from './CreateHome/CreateHome';
 import { nearbyNetworks } from './NetManagement/networks';

@@ -2,7 +2,7 @@ import { refuse } from '../../core/guards';
 import type { Screen } from '../../core/Screen';
 import { addressIn } from '../../mesh/control/addressing';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { CameraAccess } from './CameraAccess';
 
 /** Reported instead of a code when the user has closed the scanner. */

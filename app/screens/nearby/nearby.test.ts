@@ -5,7 +5,7 @@ import { feedback, hideToast } from '../../core/feedback';
 import type { Screen } from '../../core/Screen';
 import type { FoundDevice } from '../../home/adding/DeviceScan';
 import { bridge, joinMesh, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { requestPermissions } from '../../platform/permissions';
 import { recordingNavigator } from '../screen.fixture';
 import { MeshScan } from './MeshScan/MeshScan';

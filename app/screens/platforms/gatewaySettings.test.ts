@@ -14,7 +14,7 @@ import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { tellUnits } from '../../mesh/devices/units';
 import { gatewayBroker, gatewayConnection, gatewayHome, gatewayModule } from '../../mesh/frames/gateways';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
-import { setTransport, type Transport } from '../../mesh/road/road';
+import { setTransport, type Transport } from '../../mesh/transport/transport';
 import { network } from '../../platform/network';
 import { openSetting } from '../setting.fixture';
 import { GateWayIPSetting } from './GateWayIPSetting/GateWayIPSetting';

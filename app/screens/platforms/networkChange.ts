@@ -5,7 +5,7 @@ import type { MessageKey } from '../../core/MessageCatalog';
 import { pause } from '../../core/pause';
 import { MeshUtil } from '../../home/MeshUtil';
 import { type Addresses, isIpAddress } from '../../mesh/frames/gatewayAddress';
-import { hasLanBroker } from '../../mesh/road/road';
+import { hasLanBroker } from '../../mesh/transport/transport';
 
 /** True if the gateway has accepted the addresses. If its own broker carries the frames, it may be gone before it can answer. */
 export async function giveAddresses(btAddr: string, networkType: number, fixed?: Addresses): Promise<boolean> {

@@ -7,7 +7,7 @@ import type { DeviceKind } from '../../core/deviceKinds';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import { readRooms, roomKindOf, type Room } from '../../home/lists/roomLists';
-import { LoadFailed } from './RoomsUnread';
+import { LoadFailed } from '../LoadFailed';
 
 interface RoomSelectParams {
   /** The present room; 0 for none. */

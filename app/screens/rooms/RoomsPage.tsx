@@ -13,7 +13,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ViewProps } from '../../core/Screen';
 import { RoomDialogs } from './RoomDialogs';
 import type { RoomList } from './RoomList';
-import { LoadFailed } from './RoomsUnread';
+import { LoadFailed } from '../LoadFailed';
 
 export function RoomsPage({ screen: page, state }: ViewProps<RoomList>) {
   const { t } = MessageCatalog;

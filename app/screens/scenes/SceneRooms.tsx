@@ -5,7 +5,7 @@ import { Section } from '../../components/Section';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { PlacedScene, SceneKind, SceneRoom } from '../../home/scenes/roomScenes';
-import { LoadFailed } from '../rooms/RoomsUnread';
+import { LoadFailed } from '../LoadFailed';
 
 interface SceneRoomsProps {
   /** Undefined until loaded. */

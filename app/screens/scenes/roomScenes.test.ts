@@ -10,7 +10,7 @@ import { presetScenes } from '../../home/scenes/presetScenes';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../mesh/demo/demoHome';
 import { changeUnits } from '../../mesh/devices/units';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
 import { ChangeRoomScene } from './ChangeRoomScene/ChangeRoomScene';

@@ -7,7 +7,7 @@ import type { ReplySource } from '../../core/types/vendor';
 import { readVersion } from '../../home/data/newerFirmware';
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { MeshUtil } from '../../home/MeshUtil';
-import { onSensorPage } from '../../home/replacing/ways';
+import { onSensorPage } from '../../home/replacing/replacementRules';
 import { readPlainScenes, type PlainScene } from '../../home/scenes/plainScenes';
 import { saveDemoSensor } from '../../home/sensors/demoSensor';
 import { saveSensor } from '../../home/sensors/saveSensor';
@@ -21,7 +21,7 @@ import { FirmwareOffer } from '../FirmwareOffer';
 import { Migration } from '../lights/migration/Migration';
 import { mayChangeHome } from '../mayChangeHome';
 import { sensitivities, SensorIdentity } from './SensorIdentity';
-import { SensorReadings } from './Surroundings';
+import { SensorReadings } from './SensorReadings';
 
 interface SensorState {
   isOnline: boolean;

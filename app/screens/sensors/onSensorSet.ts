@@ -1,5 +1,5 @@
 import type { Screen } from '../../core/Screen';
-import { onChangedByOtherPhone } from '../onSetElsewhere';
+import { onChangedByOtherPhone } from '../onChangedByOtherPhone';
 
 /** After the link, the other phone still sends settings to the lamps and the sensor that are not acknowledged. */
 const ALL_SET_MS = 2000;

@@ -6,7 +6,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { addingKinds } from '../../home/adding/kinds';
 import { LoadFaults, type LoadFault } from '../../home/hub/LoadFaults';
 import { baseRoom } from '../../home/lists/roomLists';
-import { onCurtainsTab } from '../../home/replacing/ways';
+import { onCurtainsTab } from '../../home/replacing/replacementRules';
 import { TileMenu } from '../lights/tiles/TileMenu';
 import { RoomData } from './RoomData';
 import { RoomTab } from './RoomTab';

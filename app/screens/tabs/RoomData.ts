@@ -3,7 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { kindsOn } from '../../core/deviceKinds';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import { withTimeout } from '../../core/within';
+import { withTimeout } from '../../core/withTimeout';
 import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
 import { baseRoom, readRooms, type RoomKind } from '../../home/lists/roomLists';
 import { BleUtil } from '../../mesh/BleUtil';

@@ -15,7 +15,7 @@ import { HttpUtil } from '../../home/HttpUtil';
 import { baseRoom, roomKinds, type RoomKind } from '../../home/lists/roomLists';
 import { MeshUtil } from '../../home/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { onBackKey } from '../../platform/backKey';
 import { emptyRoom } from '../lights/tiles/TileData';
 import { TilePage, type TilePageState } from '../lights/tiles/TilePage';

@@ -6,7 +6,7 @@ import { syncTime } from '../../../mesh/day/rhythm';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { BTN_FUNC_RET } from '../../../mesh/frames/operations';
-import { setTransport } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/transport/transport';
 import { LowPowerUtil } from './index';
 
 const PANEL = '11:12:13:14:15:16';

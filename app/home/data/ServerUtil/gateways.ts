@@ -13,7 +13,7 @@ import { atEndOf } from '../../../core/lifetimes';
 import { key, list, maybe, record, text } from '../../../core/shape';
 import type { DeviceRecord, HomeGateway } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { ControlUtil } from '../../../mesh/road/gatewayFirmware';
+import { ControlUtil } from '../../../mesh/transport/gatewayFirmware';
 import { loadAreas } from '../../lists/RoomDataUtil/rooms';
 import { AdvanceSceneUtil } from '../../scenes/AdvanceSceneUtil';
 import { loadHomeDevices } from './lists';

@@ -7,7 +7,7 @@ import { sameSessionCheck } from '../../../core/session';
 import type { HomeSummary } from '../../../core/types/cloud';
 import type { AccountMesh, HomeNetItem } from '../../../core/types/home';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { HomeMeshService } from '../../roads/HomeMeshService';
+import { HomeMeshService } from '../../transports/HomeMeshService';
 
 /** In a visitor's or the demo home, `AUTHORITY` isn't the account's role, so the server is asked, if there is an account. */
 async function accountKind(): Promise<string | 0 | undefined> {

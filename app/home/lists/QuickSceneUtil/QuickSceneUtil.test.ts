@@ -4,7 +4,7 @@ import type { QuickOperationItem } from '../../../core/types/home';
 import type { DeviceUnitRecord, UnitView } from '../../../core/types/mesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../../cloudHome.fixture';
 import { QuickSceneUtil } from './index';
 

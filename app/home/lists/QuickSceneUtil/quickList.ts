@@ -4,7 +4,7 @@ import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
-import { withTimeout } from '../../../core/within';
+import { withTimeout } from '../../../core/withTimeout';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { loadMissing } from '../../data/loadHome';

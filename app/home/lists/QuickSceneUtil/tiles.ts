@@ -9,7 +9,7 @@ import type {
 import type { UnitView } from '../../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getApperance } from '../../../mesh/devices/products';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 
 /** Creates the home tab's tiles from records and units. */
 

@@ -3,10 +3,10 @@ import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { withTimeout } from '../../../core/within';
+import { withTimeout } from '../../../core/withTimeout';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { loadMissing } from '../../data/loadHome';
-import { HomeMeshService } from '../../roads/HomeMeshService';
+import { HomeMeshService } from '../../transports/HomeMeshService';
 
 const LIST_MS = 2000;
 

@@ -14,9 +14,9 @@ import { settings } from '../../../core/settings';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { leaveAccount, closeHome } from '../../../home/roads/leaveAccount';
-import { screenOfAccount } from '../../../home/roads/opening';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { leaveAccount, closeHome } from '../../../home/transports/leaveAccount';
+import { screenOfAccount } from '../../../home/transports/opening';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
 export interface LoginState {

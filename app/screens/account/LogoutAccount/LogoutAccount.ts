@@ -5,7 +5,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { sameSessionCheck } from '../../../core/session';
-import { leaveAccount } from '../../../home/roads/leaveAccount';
+import { leaveAccount } from '../../../home/transports/leaveAccount';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { ANSWER_MS, BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 

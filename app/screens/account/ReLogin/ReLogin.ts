@@ -9,10 +9,10 @@ import { toastShort } from '../../../core/feedback';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { askHomeGateway } from '../../../home/data/ServerUtil/gateways';
-import { leaveAccount } from '../../../home/roads/leaveAccount';
-import { screenOfAccount } from '../../../home/roads/opening';
-import { adoptStoredHome, enterHome, findHomeGateway } from '../../../home/roads/storedHome';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { leaveAccount } from '../../../home/transports/leaveAccount';
+import { screenOfAccount } from '../../../home/transports/opening';
+import { adoptStoredHome, enterHome, findHomeGateway } from '../../../home/transports/storedHome';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 import { maskedAccount } from '../maskedAccount';
 

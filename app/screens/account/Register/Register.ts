@@ -8,7 +8,7 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { leaveAccount } from '../../../home/roads/leaveAccount';
+import { leaveAccount } from '../../../home/transports/leaveAccount';
 import { BusyTip, hideBusy, showBusy } from '../busy';
 import { startCountdown } from '../CodeCountdown';
 

@@ -14,13 +14,13 @@ import { loadHome } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
-import { enterMeshes } from '../../../home/roads/storedHome';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
+import { MultiMqttClientUtil } from '../../../home/transports/MultiMqttClientUtil';
+import { enterMeshes } from '../../../home/transports/storedHome';
 import { GatewayType, gatewayType } from '../../../mesh/devices/gatewayTypes';
 import { watchUnits } from '../../../mesh/devices/units';
-import { AreaUtil } from '../../../mesh/road/AreaUtil';
-import { hasLanBroker, isOnCloud } from '../../../mesh/road/road';
+import { AreaUtil } from '../../../mesh/transport/AreaUtil';
+import { hasLanBroker, isOnCloud } from '../../../mesh/transport/transport';
 import { mayChangeHome } from '../../mayChangeHome';
 import { areaGateway, type AreaGateway } from './areaGateway';
 

@@ -11,7 +11,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { RemovalQuestions } from '../../homes/RemovalQuestions';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { AreaManagement } from './AreaManagement';
 
 function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leaving } }: ViewProps<AreaManagement>) {

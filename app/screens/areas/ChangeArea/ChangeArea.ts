@@ -9,7 +9,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { recordMove } from '../../../home/configuration/changeAreas';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { AreaUtil } from '../../../mesh/road/AreaUtil';
+import { AreaUtil } from '../../../mesh/transport/AreaUtil';
 
 interface Params {
   /** Those of the home, in their order. */

@@ -13,7 +13,7 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { loadMissing } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { NO_ROOM } from '../../lights/RoomDevice/place';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { areaRooms } from './areaRooms';
 
 interface Params {

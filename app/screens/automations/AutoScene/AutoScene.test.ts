@@ -6,7 +6,7 @@ import { feedback, hideToast } from '../../../core/feedback';
 import { writeHome } from '../../../core/homeDocuments';
 import type { GatewayScenes, ScheduleEntry } from '../../../core/types/gateway';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { keepingGateway } from '../gateway.fixture';
 import { timerRows } from '../rows';

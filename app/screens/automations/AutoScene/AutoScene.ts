@@ -8,7 +8,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes, loadScenes, storedScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { plainMatcher } from '../../../home/scenes/matchGatewayScenes';
 import { nextAtHome } from '../../../mesh/day/rhythmNow';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { changeTimers, requireTimerGateway } from '../changeTimers';
 import { nextEnd, type TimerRow } from '../rows';
 import { loadLists, storedLists, type HomeLists } from '../targets';

@@ -5,7 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { onChangedByOtherPhone } from '../../onSetElsewhere';
+import { onChangedByOtherPhone } from '../../onChangedByOtherPhone';
 import type { TakeTargets, TargetKind } from '../pickers';
 import { changeFunction, changeTo, controllerOf, faultOf, isGatewayScene, NO_LOOP, NO_SCENE, noJob, ofKind, takeScene, takeTargets, type ButtonJob } from './button';
 import { followHome } from './knownHome';

@@ -7,7 +7,7 @@ import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { matchGatewayScenes, mayMatchScenes, readMusic } from '../../../home/scenes/matchGatewayScenes';
 import { knownPlainScenes, readPlainScenes } from '../../../home/scenes/plainScenes';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { followUnits, keyOf, readTargets, recordedUnit } from '../../choice/targets';
 import type { Home } from './stored';
 

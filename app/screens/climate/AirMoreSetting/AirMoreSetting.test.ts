@@ -10,7 +10,7 @@ import type { AirUnit } from '../../../core/types/air';
 import * as saving from '../../../home/climate/saveAirUnit';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { backlightHours } from '../../../mesh/frames/panels';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { AirMoreSetting } from './AirMoreSetting';
 

@@ -5,7 +5,7 @@ import { Page } from '../../../components/Page';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { AirSystem } from './AirSystem';
 import { AIR_TILE_HEIGHT, AirTile } from './AirTile';
 

@@ -12,7 +12,7 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { AirGateway } from '../../../core/types/gateway';
 import type { HomeAirSystem } from '../../../core/types/home';
 import { loadHomeAirSystems } from '../../../home/data/ServerUtil/airSystems';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 
 interface Params {
   /** "air", "orvane" or "newAir". */

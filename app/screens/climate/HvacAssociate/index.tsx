@@ -14,7 +14,7 @@ import { isSameAirUnit } from '../../../home/climate/airUnits';
 import { type AssociatedUnit, type BindingStore, bindingStoreOf, bindingStores, indoorUnitName, readAssociatedUnits, saveAssociatedUnits } from '../../../home/climate/associatedUnits';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 
 interface Params {
   btAddr: string;

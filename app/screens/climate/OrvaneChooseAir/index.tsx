@@ -9,7 +9,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { indoorUnitName } from '../../../home/climate/associatedUnits';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 
 type Row = Pick<AirUnit, 'id' | 'name'> & Partial<Pick<AirUnit, 'type' | 'airIndex'>>;
 

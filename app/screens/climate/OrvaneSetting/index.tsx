@@ -4,7 +4,7 @@ import { Section } from '../../../components/Section';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { GatewayField, GatewayPage } from '../GatewayPage';
 import { OrvaneSetting } from './OrvaneSetting';
 

@@ -5,7 +5,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { settled, store } from '../../../home/cloudHome.fixture';
 import { publishUnits } from '../../../home/lists/deviceLists';
 import { bridge } from '../../../mesh/control/fakeMesh';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import { recordingNavigator } from '../../screen.fixture';
 import { DeleteDevices } from './DeleteDevices';

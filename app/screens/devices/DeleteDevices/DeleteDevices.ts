@@ -8,7 +8,7 @@ import type { UnitView } from '../../../core/types/mesh';
 import { deleteDeviceRecords, removeFromMesh } from '../../../home/configuration/batchRemoval';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/transport/transport';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, NO_ROOM, nearFirst, type Choice, type Kind } from '../../choice/rooms';
 import { unreachedUnits, type RoomOrGroup, type Target, type UnitTarget } from '../../choice/targets';

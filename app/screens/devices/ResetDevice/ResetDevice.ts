@@ -4,7 +4,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { addressIn } from '../../../mesh/control/addressing';
 import { resetDevices } from '../../../mesh/control/deviceOperations';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { SCANNER_CLOSED } from '../../nearby/CodeScan';
 
 declare module '../../../core/routes' {

@@ -9,7 +9,7 @@ import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { controllerVersion } from '../../../mesh/frames/panels';
 import { panelLocation } from '../../../mesh/frames/partnerDevices';
-import { setTransport } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/transport/transport';
 import { position } from '../../../platform/position';
 import { openSetting } from '../../setting.fixture';
 import { deviceRows, workRows } from './rows';

@@ -24,7 +24,7 @@ import { followVersion } from '../../FirmwareOffer';
 import { LiveSettings } from '../../LiveSettings';
 import { usualModel } from '../lightModels';
 import { type Check, type Row, deviceRows, workRows } from './rows';
-import { liveValues, type LiveValues } from './told';
+import { liveValues, type LiveValues } from './liveValues';
 
 interface Params {
   btAddr: string;

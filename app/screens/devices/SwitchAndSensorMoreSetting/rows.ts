@@ -8,7 +8,7 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { getApperance } from '../../../mesh/devices/products';
 import { offeredAngles } from '../../curtains/defaultAngle';
-import type { LiveValues } from './told';
+import type { LiveValues } from './liveValues';
 import type { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
 
 type Page = SwitchAndSensorMoreSetting;

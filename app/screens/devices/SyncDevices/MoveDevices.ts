@@ -6,7 +6,7 @@ import { log } from '../../../core/log';
 import type { ParamsOf } from '../../../core/routes';
 import type { AirUnitView, ListedUnit } from '../../../core/types/mesh';
 import { recordMove } from '../../../home/configuration/changeAreas';
-import { AreaUtil } from '../../../mesh/road/AreaUtil';
+import { AreaUtil } from '../../../mesh/transport/AreaUtil';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import type { Choice, ChoiceRoom } from '../../choice/rooms';
 import { isAirUnit, keyOf, type Target } from '../../choice/targets';

@@ -4,7 +4,7 @@ import { observable } from '../../../core/observable';
 import { Screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { isSent, QxBleApi } from '../../../mesh/QxBleApi';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { installedKinds, installedUnits, withRecords } from '../installed';
 import { signalsOf } from '../signals';
 

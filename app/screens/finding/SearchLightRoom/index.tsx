@@ -10,7 +10,7 @@ import { TextField } from '../../../components/TextField';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { SearchLightRoom } from './SearchLightRoom';
 
 function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>) {

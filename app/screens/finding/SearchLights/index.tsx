@@ -12,7 +12,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { tileName } from '../../lights/tiles/names';
-import { tileState } from '../../lights/tiles/standing';
+import { tileState } from '../../lights/tiles/tileState';
 import type { UnitTile } from '../../lights/tiles/types';
 import { SearchLights } from './SearchLights';
 

@@ -2,8 +2,8 @@ import { refuse, requireMesh } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { PingUtil } from '../../../mesh/road/PingUtil';
-import { colourPage, settingOf } from '../../lights/tiles/opened';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
+import { colourPage, settingOf } from '../../lights/tiles/tilePages';
 import type { LightTile, UnitTile } from '../../lights/tiles/types';
 
 interface SearchLightsSettingParams {

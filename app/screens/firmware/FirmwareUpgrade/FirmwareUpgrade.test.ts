@@ -6,14 +6,14 @@ import { forgetMesh } from '../../../core/lifetimes';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
-import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
-import { PingUtil } from '../../../mesh/road/PingUtil';
-import { setTransport, type Transport } from '../../../mesh/road/road';
+import { GatewayAppProtocol } from '../../../mesh/transport/GatewayAppProtocol';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
+import { setTransport, type Transport } from '../../../mesh/transport/transport';
 import { files } from '../../../platform/files';
 import * as os from '../../../platform/os';
 import { recordingNavigator } from '../../screen.fixture';
 import { FirmwareUpgrade } from './FirmwareUpgrade';
-import type { FirmwareUpgradeParams } from './Road';
+import type { FirmwareUpgradeParams } from './UpgradeMethod';
 
 const PROGRESS = 16;
 const panel = { pid: models.batteryPanel.pid };

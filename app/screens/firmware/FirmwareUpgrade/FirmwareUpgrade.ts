@@ -4,14 +4,14 @@ import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { ownFirmware } from '../ownFirmware';
-import { BridgeMethod } from './BridgeRoad';
-import { DownloadMethod } from './DownloadRoad';
-import { GatewaySystemMethod } from './GatewaySystemRoad';
-import { GatewayUpgrade } from './GatewayDriven';
-import { MeshMethod } from './MeshRoad';
-import type { FirmwareUpgradeParams, Runner, UpgradeMethod } from './Road';
+import { BridgeMethod } from './BridgeMethod';
+import { DownloadMethod } from './DownloadMethod';
+import { GatewaySystemMethod } from './GatewaySystemMethod';
+import { GatewayUpgrade } from './GatewayUpgrade';
+import { MeshMethod } from './MeshMethod';
+import type { FirmwareUpgradeParams, Runner, UpgradeMethod } from './UpgradeMethod';
 
 interface State {
   phase: 'offered' | 'running' | 'failed' | 'completed';

@@ -11,7 +11,7 @@ import { Text } from '../../../components/Text';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { FirmwareUpgrade } from './FirmwareUpgrade';
-import { GatewayUpgradeRow } from './GatewayDrivenRow';
+import { GatewayUpgradeRow } from './GatewayUpgradeRow';
 
 function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>) {
   const { t } = MessageCatalog;

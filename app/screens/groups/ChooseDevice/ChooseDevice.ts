@@ -8,7 +8,7 @@ import type { UnitView } from '../../../core/types/mesh';
 import { changeMembership } from '../../../home/configuration/changeMembership';
 import { createGroup } from '../../../home/configuration/createGroup';
 import { changeDemoGroup, addDemoGroup } from '../../../home/configuration/demoGroups';
-import { settleNewGroup, shareGroupSettings } from '../../../home/configuration/settleGroup';
+import { settleNewGroup, shareGroupSettings } from '../../../home/configuration/shareGroupSettings';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';

@@ -6,7 +6,7 @@ import type { UnitView } from '../../../core/types/mesh';
 import { changeMembership } from '../../../home/configuration/changeMembership';
 import { changeDemoGroup, deleteDemoGroup } from '../../../home/configuration/demoGroups';
 import { removeGroup } from '../../../home/configuration/deviceRemoval';
-import { shareGroupSettings } from '../../../home/configuration/settleGroup';
+import { shareGroupSettings } from '../../../home/configuration/shareGroupSettings';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';

@@ -11,7 +11,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { HomeHub } from '../../../home/hub/HomeHub';
-import { awaitsPersonalVersion } from '../../../home/roads/opening';
+import { awaitsPersonalVersion } from '../../../home/transports/opening';
 import { isIos } from '../../../platform/os';
 import { HandOverDialog } from '../../homes/HandOverDialog';
 import type { HomeTab, HomeTabState } from './HomeTab';

@@ -8,8 +8,8 @@ import type { HomeNetItem } from '../../../core/types/home';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { AreaUtil } from '../../../mesh/road/AreaUtil';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { AreaUtil } from '../../../mesh/transport/AreaUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import type { HomeTab } from './HomeTab';
 
 /** The list behind the title: every home of the account, and the networks of the current one. */

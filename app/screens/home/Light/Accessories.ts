@@ -13,7 +13,7 @@ import { senderAddress } from '../../../mesh/control/sender';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { removeUnits, unitsNow } from '../../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents, type HomekitAccessory } from '../../../mesh/QxBleApi';
-import { AreaUtil } from '../../../mesh/road/AreaUtil';
+import { AreaUtil } from '../../../mesh/transport/AreaUtil';
 import type { Light } from './Light';
 import type { Row } from './rows';
 

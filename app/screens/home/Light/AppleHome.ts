@@ -1,7 +1,7 @@
 import { ConfigStore, storedText } from '../../../core/ConfigStore';
 import type { HomekitMesh } from '../../../core/types/home';
 import { joinAlone, keepMeshes, meshIdOf, storeMesh } from '../../../home/homekit/meshes';
-import { closeHome } from '../../../home/roads/leaveAccount';
+import { closeHome } from '../../../home/transports/leaveAccount';
 import { QxBleApi, type BridgeEvents, type HomekitAccessory, type HomekitHome } from '../../../mesh/QxBleApi';
 import type { Light } from './Light';
 import { gatewayIn, type Rooms } from './rows';

@@ -4,7 +4,7 @@ import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { addNetwork } from '../../../home/founding/addNetwork';
+import { addNetwork } from '../../../home/newHome/addNetwork';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { usualRooms } from '../../../mesh/demo/demoHome';
 import { BusyTip, hideBusy, showBusy } from '../../account/busy';

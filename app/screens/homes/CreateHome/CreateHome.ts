@@ -6,9 +6,9 @@ import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { HomeCreation } from '../../../home/founding/HomeCreation';
+import { HomeCreation } from '../../../home/newHome/HomeCreation';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { isOnBluetooth } from '../../../mesh/road/road';
+import { isOnBluetooth } from '../../../mesh/transport/transport';
 import { BusyTip, hideBusy, showBusy } from '../../account/busy';
 
 /** Long enough for each request to be retried a few times. */

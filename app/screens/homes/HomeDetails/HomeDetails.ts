@@ -14,7 +14,7 @@ import {
 } from '../../../home/members/homeMembers';
 import { clearDeletedHome, forgetHomeOf } from '../../../home/members/lostHome';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { mayChangeHome } from '../../mayChangeHome';

@@ -1,9 +1,9 @@
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
-import { forEachLimited } from '../../../core/fewAtOnce';
+import { forEachLimited } from '../../../core/forEachLimited';
 import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { Screen } from '../../../core/Screen';
-import { withTimeout } from '../../../core/within';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { withTimeout } from '../../../core/withTimeout';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
 import { accountHomes, type HomeListMesh, type HomeListRow } from '../homeList';
 

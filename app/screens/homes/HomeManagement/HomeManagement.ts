@@ -3,7 +3,7 @@ import { isProvider } from '../../../core/conditions';
 import { HomeChange } from '../../../core/HomeChange';
 import { askMissingPermissions } from '../../../core/permissions';
 import { Screen } from '../../../core/Screen';
-import { finishNewHome } from '../../../home/founding/HomeCreation';
+import { finishNewHome } from '../../../home/newHome/HomeCreation';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { HOME_CREATE, readUserAuthorities, UserAuthorities } from '../../account/userAuthorities';

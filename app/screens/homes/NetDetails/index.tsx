@@ -17,9 +17,9 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { isOnBluetooth } from '../../../mesh/road/road';
+import { isOnBluetooth } from '../../../mesh/transport/transport';
 import { RemovalQuestions } from '../RemovalQuestions';
 
 interface Params {

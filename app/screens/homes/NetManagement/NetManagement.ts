@@ -4,7 +4,7 @@ import { refuse } from '../../../core/guards';
 import { askMissingPermissions } from '../../../core/permissions';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { visit } from '../../../home/roads/visit';
+import { visit } from '../../../home/transports/visit';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { connectedNetwork, nearbyNetworks, type ConnectedNetwork, type Network } from './networks';
 

@@ -4,9 +4,9 @@ import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { logError } from '../../../core/log';
 import { Screen } from '../../../core/Screen';
-import { findSharedHome } from '../../../home/roads/sharedHome';
-import { becomeVisitor, visit } from '../../../home/roads/visit';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { findSharedHome } from '../../../home/transports/sharedHome';
+import { becomeVisitor, visit } from '../../../home/transports/visit';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { pickCode } from '../../../platform/pictures';
 import { CameraAccess } from '../../nearby/CameraAccess';
 

@@ -6,7 +6,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import type { PartSteps } from '../../../home/sensors/deskSensing';
 import { EffectivePeriodRow } from '../../sensors/EffectivePeriodRow';
-import { seconds } from '../../sensors/LampModePage';
+import { seconds } from '../../sensors/PresenceModePage';
 import { SettingPage } from '../../SettingPage';
 import { RuverizSensor } from './RuverizSensor';
 

@@ -6,7 +6,7 @@ import { refuse } from '../../../core/guards';
 import { mainFrame } from '../../../core/mainFrame';
 import { addingKinds } from '../../../home/adding/kinds';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { onLightsTab } from '../../../home/replacing/ways';
+import { onLightsTab } from '../../../home/replacing/replacementRules';
 import { RoomTab } from '../../tabs/RoomTab';
 import { TileMenu } from '../tiles/TileMenu';
 import type { RoomContent } from '../tiles/types';

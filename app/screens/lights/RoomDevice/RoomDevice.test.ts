@@ -6,7 +6,7 @@ import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { replaceUnits } from '../../../mesh/devices/unitStates';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { address, openHome, openPage, rest, toast } from '../tiles/home.fixture';
 import { RoomDevice } from './RoomDevice';

@@ -5,7 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
-import { onRoomPage } from '../../../home/replacing/ways';
+import { onRoomPage } from '../../../home/replacing/replacementRules';
 import { cachedGroups, emptyRoom, TileData } from '../tiles/TileData';
 import { TileMenu } from '../tiles/TileMenu';
 import { TilePage, type TilePageState } from '../tiles/TilePage';

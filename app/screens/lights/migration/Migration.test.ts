@@ -2,10 +2,10 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { feedback } from '../../../core/feedback';
 import { forgetMesh } from '../../../core/lifetimes';
-import { onLightsTab, onRoomPage } from '../../../home/replacing/ways';
+import { onLightsTab, onRoomPage } from '../../../home/replacing/replacementRules';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
-import { setTransport } from '../../../mesh/road/road';
+import { setTransport } from '../../../mesh/transport/transport';
 import { position } from '../../../platform/position';
 import { Migration } from './Migration';
 

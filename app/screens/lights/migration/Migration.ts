@@ -3,8 +3,8 @@ import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { DeviceScan } from '../../../home/adding/DeviceScan';
 import { knowPosition } from '../../../home/data/findPosition';
-import type { OldDevice, ReplacementRules } from '../../../home/replacing/ways';
-import { isOnCloud } from '../../../mesh/road/road';
+import type { OldDevice, ReplacementRules } from '../../../home/replacing/replacementRules';
+import { isOnCloud } from '../../../mesh/transport/transport';
 
 /** "tooFar": devices can't be replaced through the cloud. */
 type Dialog = 'question' | 'tooFar' | 'found';

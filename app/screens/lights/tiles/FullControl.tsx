@@ -3,7 +3,7 @@ import { ControlPanel } from '../../../components/ControlPanel';
 import { LevelLine, StateLine } from '../../../components/LevelLine';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useManyUnits } from '../../../mesh/devices/useUnits';
-import { wholeRoom } from './standing';
+import { wholeRoom } from './tileState';
 import type { TilePage } from './TilePage';
 import type { UnitTile } from './types';
 import { useDragged } from './useDragged';

@@ -8,7 +8,7 @@ import { SortRow } from '../../../components/SortRow';
 import { AppSizes } from '../../../core/size';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { tileName } from './names';
-import { tileState } from './standing';
+import { tileState } from './tileState';
 import type { TilePage } from './TilePage';
 import { lookOf, tileHeight, TileView } from './TileView';
 import type { LightTile } from './types';

@@ -5,14 +5,14 @@ import { refuse, requireMesh } from '../../../core/guards';
 import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configuration/deviceRemoval';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import type { ReplacementRules } from '../../../home/replacing/ways';
+import type { ReplacementRules } from '../../../home/replacing/replacementRules';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/transport/transport';
 import { mayChangeHome } from '../../mayChangeHome';
 import { Page2Demo } from '../demoHome';
 import { Migration } from '../migration/Migration';
 import type { TilePage } from './TilePage';
-import { settingOf } from './opened';
+import { settingOf } from './tilePages';
 import type { LightTile } from './types';
 
 /** The menu of a long-pressed tile and what it can do to it. */

@@ -10,14 +10,14 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { hasAngle } from '../../curtains/product';
 import { sensorRoute } from '../../sensors/sensorRoute';
 import { Sorting } from './Sorting';
 import type { TileData } from './TileData';
 import type { TileMenu } from './TileMenu';
-import { colourPage } from './opened';
-import { shownTile, wholeRoom } from './standing';
+import { colourPage } from './tilePages';
+import { shownTile, wholeRoom } from './tileState';
 import type { LightTile, RoomContent } from './types';
 
 export interface TilePageState extends RoomContent {

@@ -13,7 +13,7 @@ import { CURTAIN_HEIGHT, CurtainTile } from '../../curtains/CurtainTile';
 import { curtainIcon } from '../../curtains/product';
 import { colourRoute, levelTile, toggleShown } from './control';
 import { tileKind, tileName } from './names';
-import { lightOf } from './standing';
+import { lightOf } from './tileState';
 import type { LightTile } from './types';
 import { useDragged } from './useDragged';
 

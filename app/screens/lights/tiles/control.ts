@@ -5,7 +5,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { tileState } from './standing';
+import { tileState } from './tileState';
 import type { LightTile } from './types';
 
 /** A tile, or whatever else stands for a unit, a group or a room. */

@@ -3,7 +3,7 @@ import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { groupTile, roomRows, roomTiles } from './room';
-import { tileState, wholeRoom } from './standing';
+import { tileState, wholeRoom } from './tileState';
 import type { UnitTile } from './types';
 import { roomUnits, type UnitFilter } from './units';
 

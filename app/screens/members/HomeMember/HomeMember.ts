@@ -1,4 +1,4 @@
-import { createQueue } from '../../../core/oneByOne';
+import { createQueue } from '../../../core/createQueue';
 import { events } from '../../../core/events';
 import { toastShort, withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';

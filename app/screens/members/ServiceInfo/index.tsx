@@ -7,7 +7,7 @@ import { withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeCustomer } from '../../../core/types/cloud';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
 interface Params {

@@ -7,7 +7,7 @@ import { musicSystems } from '../../../commands/musicSystems';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { MusicSystem as System } from '../../../core/types/gateway';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 
 declare module '../../../core/routes' {
   interface RouteParams {

@@ -6,7 +6,7 @@ import { Section } from '../../../components/Section';
 import { SlideRow } from '../../../components/SlideRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { copyWithMessage } from '../../copyForPerson';
+import { copyWithMessage } from '../../copyWithMessage';
 import { ResetQuestion } from '../ResetQuestion';
 import { MeshScan, STRONGEST, WEAKEST } from './MeshScan';
 

@@ -1,7 +1,7 @@
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { ResetQuestion } from '../ResetQuestion';
-import { ScannerPage } from '../CodeGround';
+import { ScannerPage } from '../ScannerPage';
 import { ResetDeviceByQR } from './ResetDeviceByQR';
 
 function View({ screen: page, state: { btAddr } }: ViewProps<ResetDeviceByQR>) {

@@ -7,7 +7,7 @@ import { Screen } from '../../../core/Screen';
 import type { FoundDevice } from '../../../home/adding/DeviceScan';
 import { resetDevices } from '../../../mesh/control/deviceOperations';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { ScanUtil } from '../../../mesh/road/ScanUtil';
+import { ScanUtil } from '../../../mesh/transport/ScanUtil';
 import { isIos } from '../../../platform/os';
 import { CodeScan } from '../CodeScan';
 

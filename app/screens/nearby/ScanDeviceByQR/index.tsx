@@ -1,7 +1,7 @@
 import { Dialog } from '../../../components/Dialog';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { ScannerPage } from '../CodeGround';
+import { ScannerPage } from '../ScannerPage';
 import { ScanDeviceByQR } from './ScanDeviceByQR';
 
 function View({ screen: page, state: { isAsking, refusal } }: ViewProps<ScanDeviceByQR>) {

@@ -14,7 +14,7 @@ import {
   type BacklightHours, isHiddenBy, isLoad, isPanelItself, isSensorProduct, lightRoomOf, type PanelChanges, panelParts, type PanelPart, type Plan, SENSOR_UNITS,
 } from '../../../home/panels/panelParts';
 import { savePanel, visitPanel } from '../../../home/panels/savePanel';
-import { onPanelPage } from '../../../home/replacing/ways';
+import { onPanelPage } from '../../../home/replacing/replacementRules';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ask } from '../../../mesh/control/ask';
 import { senderAddress } from '../../../mesh/control/sender';

@@ -13,7 +13,7 @@ import { GatewayType, isAnyBridge } from '../../../mesh/devices/gatewayTypes';
 import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { isIpAddress } from '../../../mesh/frames/gatewayAddress';
 import { gatewayBaudRate, gatewayBroker } from '../../../mesh/frames/gateways';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/transport/transport';
 import { LiveSettings, writableSetting } from '../../LiveSettings';
 import { mayChangeHome } from '../../mayChangeHome';
 import { TripleTap } from '../../TripleTap';

@@ -19,7 +19,7 @@ import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/transport/transport';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { mayChangeHome } from '../../mayChangeHome';
 import { TripleTap } from '../../TripleTap';

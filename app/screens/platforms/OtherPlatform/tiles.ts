@@ -2,7 +2,7 @@ import type { IconName } from '../../../components/Icon';
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/transport/transport';
 import type { Gateway } from './gateways';
 import type { OtherPlatform } from './OtherPlatform';
 

@@ -15,7 +15,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { registerDevice } from '../../../home/sync/registerUnit';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { unitsNow, watchUnits } from '../../../mesh/devices/units';
-import { isOnCloud } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/transport/transport';
 
 interface Gateway {
   btAddr: string;

@@ -8,7 +8,7 @@ import { Section } from '../../../components/Section';
 import { Text } from '../../../components/Text';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { copyWithMessage } from '../../copyForPerson';
+import { copyWithMessage } from '../../copyWithMessage';
 import { Voice } from './Voice';
 
 function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voice>) {

@@ -6,8 +6,8 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { MeshRecord } from '../../../core/types/cloud';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
+import { LoadFailed } from '../../LoadFailed';
 
 interface HomeMeshsParams {
   homeUid: string;

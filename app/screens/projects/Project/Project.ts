@@ -10,7 +10,7 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { readMembers } from '../../../home/members/homeMembers';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { files } from '../../../platform/files';
 import { forgetOwnerCode, sendOwnerCode, type OwnerCodeState } from '../../homes/OwnerCode';
 import { keyNameSheets } from './keyNames';

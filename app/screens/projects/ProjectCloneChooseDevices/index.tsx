@@ -12,7 +12,7 @@ import type { CloneSourceRow } from '../../../home/cloning/sourceRows';
 import { readRooms, roomKindOf } from '../../../home/lists/roomLists';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { followUnits, isAirUnit, keyOf, unreachedUnits } from '../../choice/targets';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { candidateRooms, type Candidate } from './candidates';
 
 interface CloneChooseParams {

@@ -12,8 +12,8 @@ import { toastShort, withProgress } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeRecord } from '../../../core/types/cloud';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { HomeMeshService } from '../../../home/transports/HomeMeshService';
+import { LoadFailed } from '../../LoadFailed';
 
 interface ProjectManagementParams {
   /** "remote" offers to manage a project remotely. */

@@ -10,7 +10,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import type { CloneSourceRow } from '../../../home/cloning/sourceRows';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { RunPage } from '../../run/RunPage';
 import { ProjectRoomDevices } from './ProjectRoomDevices';
 

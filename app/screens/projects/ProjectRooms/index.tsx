@@ -10,7 +10,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { GroupRecord } from '../../../core/types/cloud';
 import { moved } from '../../ListSorting';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 
 interface ProjectRoomsParams {
   /** The project's. */

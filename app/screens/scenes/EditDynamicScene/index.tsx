@@ -18,7 +18,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { colourLoops, RHYTHM_DEMO } from '../../../home/scenes/dynamicModels';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { cycleText } from '../DynamicCycle';
 import { ItemPanel, itemIcon } from '../items/ItemPanel';
 import { rowOfModel } from '../modelRows';

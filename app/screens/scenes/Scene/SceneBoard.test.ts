@@ -10,7 +10,7 @@ import type { GatewayScenes } from '../../../core/types/gateway';
 import { AdvanceSceneUtil, gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import * as matching from '../../../home/scenes/matchGatewayScenes';
 import { bridge } from '../../../mesh/control/fakeMesh';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { SceneBoard } from './SceneBoard';
 

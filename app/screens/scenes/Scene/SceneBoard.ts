@@ -19,7 +19,7 @@ import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { firstAnswer } from '../../../mesh/control/ask';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { mayChangeHome } from '../../mayChangeHome';
 
 type BoardPage = Pick<Screen<object>, 'on' | 'addCleanup' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;

@@ -9,7 +9,7 @@ import { Text } from '../../../components/Text';
 import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { useObservable, usePart } from '../../../core/observable';
-import { isOwnLink, useTransport } from '../../../mesh/road/road';
+import { isOwnLink, useTransport } from '../../../mesh/transport/transport';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
 import { sceneGrid, sceneIcon, sceneName, SceneTile } from '../SceneTiles';
 import { isFixed, isPlain, type AnyScene, type SceneBoard } from './SceneBoard';

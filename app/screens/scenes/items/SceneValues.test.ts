@@ -14,7 +14,7 @@ import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openLocalMesh } from '../../../mesh/demo/localMesh';
 import { changeUnits } from '../../../mesh/devices/units';
 import { reportUnits } from '../../../mesh/devices/unitStates';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import type { Target } from '../../choice/targets';
 import { moveCurtain } from '../../curtains/control';

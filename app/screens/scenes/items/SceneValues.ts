@@ -13,7 +13,7 @@ import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadI
 import { BleUtil } from '../../../mesh/BleUtil';
 import { unitsNow } from '../../../mesh/devices/units';
 import { airUnitView } from '../../../mesh/devices/unitViews';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { openAirSetting } from '../../choice/AirUnits';
 import { isAirUnit, keyOf, type Named, type Target } from '../../choice/targets';
 import { TargetValues, type ValuesParams } from '../../choice/TargetValues';

@@ -11,15 +11,15 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { saveActionRecords } from '../../../home/sensors/actionRecords';
 import { demoSensor, saveDemoSensor } from '../../../home/sensors/demoSensor';
 import { isScene } from '../../../home/sensors/formerTargets';
-import { noLimit } from '../../../home/sensors/readLampWork';
+import { noLimit } from '../../../home/sensors/loadSensorSettings';
 import { programOlderSensor, recordsOf } from '../../../home/sensors/olderSensor';
-import type { SensorSettings } from '../../../home/sensors/lampWork';
+import type { SensorSettings } from '../../../home/sensors/sensorSettings';
 import { readSunTimes } from '../../../home/sensors/sunTimes';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { keyOf, type Target } from '../../choice/targets';
 import { SensorTime } from '../pages';
 import { SensorPage } from '../SensorPage';
-import { IDLE, OlderSensorReader } from './Questions';
+import { IDLE, OlderSensorReader } from './OlderSensorReader';
 
 /** A target with what the home knows of it. */
 export type NamedTarget = SensorTarget & { name: string; apperanceType: DeviceKind | 'scene' };

@@ -17,7 +17,7 @@ import { WakeDialog } from '../../DeviceDialogs';
 import { MigrationDialogs } from '../../lights/migration/MigrationDialogs';
 import { EffectivePeriodRow } from '../EffectivePeriodRow';
 import { IdentityRows } from '../IdentityRows';
-import { seconds } from '../LampModePage';
+import { seconds } from '../PresenceModePage';
 import { EditSensor, type NamedTarget } from './EditSensor';
 
 function EditSensorView({ screen: page, state: { battery } }: ViewProps<EditSensor>) {

@@ -11,7 +11,7 @@ import { getCurrentLux } from '../../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { SunTimesOfYear } from '../../../mesh/QxBleApi';
 import { SensorTime } from '../pages';
-import { SensorReadings } from '../Surroundings';
+import { SensorReadings } from '../SensorReadings';
 import { TargetMode } from '../TargetMode';
 
 function settingOf(stored: readonly number[]): Omit<ConstantLight, 'targets'> {

@@ -7,7 +7,7 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { SettingPage } from '../../SettingPage';
 import { EffectivePeriodRow } from '../EffectivePeriodRow';
 import { ModeSection } from '../modes';
-import { NumberSection, TargetSection } from '../LampModePage';
+import { NumberSection, TargetSection } from '../PresenceModePage';
 import { EditSensorConstantIlluminance } from './EditSensorConstantIlluminance';
 
 const { t } = MessageCatalog;

@@ -6,13 +6,13 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { isScene } from '../../../home/sensors/formerTargets';
-import { noLimit } from '../../../home/sensors/readLampWork';
-import type { SensorSettings } from '../../../home/sensors/lampWork';
+import { noLimit } from '../../../home/sensors/loadSensorSettings';
+import type { SensorSettings } from '../../../home/sensors/sensorSettings';
 import { senderAddress } from '../../../mesh/control/sender';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { keyOf } from '../../choice/targets';
 import { SensorTime } from '../pages';
-import { PresenceMode } from '../LampMode';
+import { PresenceMode } from '../PresenceMode';
 
 const FULL = 100;
 

@@ -1,7 +1,7 @@
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { NumberSection, PresenceModePage, seconds } from '../LampModePage';
+import { NumberSection, PresenceModePage, seconds } from '../PresenceModePage';
 import { EditSensorExist } from './EditSensorExist';
 
 function EditSensorExistView({ screen: page, state: { value } }: ViewProps<EditSensorExist>) {

@@ -8,7 +8,7 @@ import { keyOf } from '../../choice/targets';
 import { modes } from '../modes';
 import { onSensorSet } from '../onSensorSet';
 import { SensorPage } from '../SensorPage';
-import { SensorReader } from './ReadBack';
+import { SensorReader } from './SensorReader';
 
 const { isAmbrelSensorNew, isMultipleLoadsSensor, isPowerSensor, isSeptumSensor } = DeviceFunctionByPidCidUtil;
 const WITH_LOAD = 2;

@@ -3,9 +3,9 @@ import { screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { isScene } from '../../../home/sensors/formerTargets';
-import type { SensorSettings } from '../../../home/sensors/lampWork';
-import { PresenceMode } from '../LampMode';
-import { PresenceModePage } from '../LampModePage';
+import type { SensorSettings } from '../../../home/sensors/sensorSettings';
+import { PresenceMode } from '../PresenceMode';
+import { PresenceModePage } from '../PresenceModePage';
 
 /** Lamps go off once nobody is there any more, whoever has switched them on. */
 export class EditSensorNone extends PresenceMode {

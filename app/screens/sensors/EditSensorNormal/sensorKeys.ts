@@ -10,7 +10,7 @@ import { askKey } from '../../../home/replies/askKey';
 import { actionRecord, saveActionRecords, type ActionRecord } from '../../../home/sensors/actionRecords';
 import { endFormerMode } from '../../../home/sensors/formerTargets';
 import { TimeType } from '../../../home/sensors/limits';
-import { askLimits } from '../../../home/sensors/readLampWork';
+import { askLimits } from '../../../home/sensors/loadSensorSettings';
 import { write } from '../../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../../mesh/control/buttonWriting';
 import { sensorControlSet } from '../../../mesh/control/sensors';

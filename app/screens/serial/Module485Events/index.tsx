@@ -6,7 +6,7 @@ import { Section } from '../../../components/Section';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { LoadFailed } from '../../rooms/RoomsUnread';
+import { LoadFailed } from '../../LoadFailed';
 import { LearnDialog } from '../LearnDialog';
 import { Module485Events } from './Module485Events';
 

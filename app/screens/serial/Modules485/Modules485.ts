@@ -7,7 +7,7 @@ import { addingKinds } from '../../../home/adding/kinds';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import type { UnitTile } from '../../lights/tiles/types';
 import { roomUnits } from '../../lights/tiles/units';
 

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isVisitor, isLoggedIn } from '../../../core/conditions';
-import { PingUtil } from '../../../mesh/road/PingUtil';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { isAndroid } from '../../../platform/os';
 import type { Welcome } from './Welcome';
 

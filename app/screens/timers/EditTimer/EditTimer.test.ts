@@ -8,7 +8,7 @@ import type { AdvancedSceneAction } from '../../../core/types/gateway';
 import { keepingGateway } from '../../automations/gateway.fixture';
 import { timerTarget } from '../../automations/targets';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { AddTimer } from '../AddTimer/AddTimer';
 import { EditTimer } from './EditTimer';

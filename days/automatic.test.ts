@@ -1,0 +1,4 @@
+import { automatic } from './automatic';
+import { testDays } from './play';
+
+testDays('automatic', automatic, 10);

@@ -1,4 +1,0 @@
-import { automatic } from './byItself';
-import { testDays } from './play';
-
-testDays('byItself', automatic, 10);

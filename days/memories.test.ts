@@ -1,4 +1,0 @@
-import { testDays } from './play';
-import { storedState } from './memories';
-
-testDays('memories', storedState, 8);

@@ -1,4 +1,0 @@
-import { testDays } from './play';
-import { transports } from './roads';
-
-testDays('roads', transports, 5);

@@ -1,0 +1,4 @@
+import { testDays } from './play';
+import { storedState } from './storedState';
+
+testDays('storedState', storedState, 8);

@@ -1,0 +1,4 @@
+import { testDays } from './play';
+import { transports } from './transports';
+
+testDays('transports', transports, 5);
