@@ -1,6 +1,7 @@
 import { isAddingAll } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { unitsNow } from '../../mesh/devices/units';
+import { addDeviceGroups } from '../configuration/configurationGroups';
 import { recordOfUnit, type CloudUnits } from '../data/cloudUnits';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { addressesAtWork, presentGroups, type RecordGap } from './recordGaps';
@@ -44,7 +45,13 @@ export async function fillRecordGaps(
       const made = (await hasDevice(unit)) && isSameMesh() ? await registerUnit(unit, { sort: sort++ }, isSameMesh) : 'silent';
       if (made !== 'done' || !gap.groups || !isSameMesh()) return made;
     }
-    return saveGroups(unit, gap.groups ?? presentGroups(unit, recordOfUnit(ofDevice.get(unit.controlId), unit.index)?.group), isSameMesh);
+    const record = recordOfUnit(ofDevice.get(unit.controlId), unit.index);
+    if (record?.visible === false && !record.group?.length) {
+      // The load was deleted while its switch had no power, so the switch is told now.
+      addDeviceGroups(unit.controlId, unit.index, []);
+      return 'done';
+    }
+    return saveGroups(unit, gap.groups ?? presentGroups(unit, record?.group), isSameMesh);
   };
 
   const refused: RecordGap[] = [];

@@ -21,6 +21,7 @@ import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 
 const LAMP = 'C8:2B:03:E9:00:06';
 const PANEL = 'C8:2B:03:E9:00:09';
+const LOAD_SWITCH = 'C8:2B:03:E9:00:0D';
 
 withOwnClock();
 
@@ -98,6 +99,22 @@ describe('a mesh that is joined for the first time', () => {
     await until(() => !state.groups.includes(160), 10_000);
     await settled();
     expect(of(cloudOf(at.running).unitGroups, LAMP).map(({ groupId }) => groupId)).toEqual([0, 1]);
+  });
+
+  test('removes a load that was deleted while its switch was off from the rooms of the switch', async () => {
+    at = await openHome(undefined, {
+      prepare(running) {
+        const home = cloudOf(running);
+        const isLoad = ({ bdAddr, unit }: { bdAddr: string; unit: number }) => bdAddr === LOAD_SWITCH && unit === 0;
+        home.units.find(isLoad)!.visible = false;
+        home.unitGroups = home.unitGroups.filter(link => !isLoad(link));
+      },
+    });
+    const { state } = at.running.world.device(LOAD_SWITCH).units[0];
+    expect(state.groups).toEqual([0, 2]);
+    await until(() => !state.groups.length);
+    await settled();
+    expect(written()).toEqual([]);
   });
 
   test('retries unanswered requests with the next device list, and accepts records that already exist', async () => {
