@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../../core/conditions';
+import { isControlled } from '../../../core/deviceKinds';
 import type { RoomRef } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
@@ -85,7 +86,7 @@ export class RoomDevice extends TilePage<State, Params> {
 
   get hasFullControl(): boolean {
     const { tiles, sorted } = this.state;
-    return !!this.kind && tiles.length > 0 && !sorted && (this.roomId !== NO_ROOM || !AppGlobals.IS_THEME_IMAGE_LOCAL);
+    return isControlled(this.kind ?? '') && tiles.length > 0 && !sorted && (this.roomId !== NO_ROOM || !AppGlobals.IS_THEME_IMAGE_LOCAL);
   }
 
   protected override mounted(): void {

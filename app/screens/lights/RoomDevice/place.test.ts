@@ -30,6 +30,7 @@ test.each<[string, Shown, string[]]>([
   ['a curtain room, opened without a mesh', { roomId: 33, apperanceType: 'curtain' }, ['curtain']],
   ['the lights in no room, with a group instead of its members', { roomId: -1, apperanceType: 'light', meshUid: 0 }, ['Stairs', 'free lamp', 'left lamp', 'free panel']],
   ['the curtains in no room', { roomId: -1, apperanceType: 'curtain' }, ['Blinds', 'free curtain']],
+  ['the sensors in no room', { roomId: -1, apperanceType: 'sensor' }, ['free sensor']],
   ['a room of an area, with all kinds of devices', { roomId: 1, meshUid: 7 }, ['curtain', 'spot(Spots)', 'lamp', 'panel', 'sensor']],
   ['the devices of an area that are in no room', { roomId: -1, meshUid: 7 }, ['Stairs', 'Blinds', 'free lamp', 'left lamp', 'free curtain', 'free sensor']],
 ])('tiles are chosen and sorted for %s', (_, shown, expected) => {
