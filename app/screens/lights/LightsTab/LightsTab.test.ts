@@ -212,6 +212,21 @@ test('after a change of home the tab opens on the first room, and shows no empty
   expect([page.state.roomId, page.state.tiles.map(({ name }) => name)]).toEqual([1, ['A']]);
 });
 
+test('a room without known lamps only counts as empty once the server has answered', async () => {
+  await open([lamp('A')], 1);
+  let answer = () => {};
+  jest.spyOn(ServerUtil, 'loadHomeUnits').mockReturnValue(new Promise(resolve => (answer = resolve)));
+  storeHome('home', { homeDeviceUnitGroups: undefined });
+  jest.useFakeTimers();
+  page.chooseRoom({ groupId: 2, name: 'Attic' });
+  await jest.advanceTimersByTimeAsync(10_000);
+  jest.useRealTimers();
+  expect([page.state.isRead, page.state.tiles]).toEqual([false, []]);
+  answer();
+  await rest();
+  expect(page.state.isRead).toBe(true);
+});
+
 test('the chosen room stays while the home has it', async () => {
   await open([lamp('A')]);
   page.chooseRoom({ groupId: 2, name: 'Attic' });

@@ -61,7 +61,7 @@ class RoomDeviceData extends TileData {
 export class RoomDevice extends TilePage<State, Params> {
   readonly tag = 'RoomDevice';
   state: State = { ...emptyRoom, isRead: false, isJoinMesh: AppGlobals.JOIN_MESH === 1 };
-  readonly room = new RoomDeviceData(this, content => this.setState({ ...content, isRead: true }));
+  readonly room = new RoomDeviceData(this, content => this.setState({ ...content, isRead: content !== emptyRoom }));
   readonly menu: TileMenu = new TileMenu(this, onRoomPage);
   private home = '';
 

@@ -95,11 +95,19 @@ export abstract class TileData {
   /** Loads the records, which arrive as `home_device_unit_group`. If they are late or missing, only the mesh's units are shown. */
   private async loadUnits(): Promise<void> {
     const uid = AppGlobals.UUID;
-    await withTimeout(LISTS_MS, ServerUtil.loadHomeUnits());
+    const isMissing = () => !cachedUnits() && uid === AppGlobals.UUID;
+    const asked = ServerUtil.loadHomeUnits();
+    await withTimeout(LISTS_MS, asked);
     // Another room may be on show by now.
     const { place } = this;
-    if (!place || cachedUnits() || uid !== AppGlobals.UUID) return;
+    if (!place || !isMissing()) return;
     this.units = roomUnits(MeshUtil.initAllDevicesByType(place.kinds), [], place, false);
+    if (!this.units.length) {
+      // The room isn't known to be empty before the server has answered.
+      this.show(emptyRoom);
+      await asked;
+      if (!isMissing()) return;
+    }
     this.redraw();
   }
 
