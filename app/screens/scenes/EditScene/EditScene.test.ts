@@ -45,3 +45,11 @@ test.each([
   await page.confirm();
   expect([fixture.written().length, scene.groupId, navigator.visited]).toEqual([writes, 0, ['back']]);
 });
+
+test('a double tap on "Next Step" creates one scene', async () => {
+  const navigator = recordingNavigator();
+  const page = await fixture.open(new EditScene({ router: 0, roomId: 0 }, navigator));
+  page.setState({ name: 'Party' });
+  await Promise.all([page.confirm(), page.confirm()]);
+  expect([fixture.written().filter(what => what.startsWith('POST')).length, navigator.visited]).toEqual([1, ['DevicesSceneQuick']]);
+});

@@ -93,9 +93,9 @@ export class EditScene extends Screen<State, Params> {
   }
 
   async confirm(): Promise<void> {
-    const { head, state: { isSaving } } = this;
-    if (isSaving || !BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH)) return;
-    if (!(await mayChangeHome())) return;
+    const { head } = this;
+    if (!BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH)) return;
+    if (!(await mayChangeHome()) || this.state.isSaving) return;
     this.setState({ isSaving: true });
     const refusal = this.isNew ? await this.create(head) : await changePlainScene(this.params.sceneId!, head, this.changes);
     this.setState({ isSaving: false });
