@@ -108,8 +108,11 @@ function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[]
   }
 }
 
-/** Timeout for the cloud. A scene shown later would overwrite the state from commands sent since. */
-const CLOUD_MS = 1000;
+/**
+ * Timeout for the cloud, shorter than a page takes to open. A scene shown later would overwrite the state from commands sent
+ * since, and its editor would save the state from before the scene.
+ */
+const CLOUD_MS = 300;
 
 const asking = new Map<string, ReturnType<typeof SceneService.getScene>>();
 
