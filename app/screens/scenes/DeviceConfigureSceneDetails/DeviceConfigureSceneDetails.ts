@@ -1,12 +1,13 @@
 import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
-import { requireMesh } from '../../../core/guards';
+import { refuse, requireMesh } from '../../../core/guards';
 import type { SceneItem } from '../../../core/types/cloud';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeSetScene } from '../../../home/scenes/storeSetScene';
 import type { Gesture } from '../../../mesh/BleUtil/gestures';
+import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { keyOf, type Target } from '../../choice/targets';
 import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
@@ -70,6 +71,8 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
     if (this.isSaving) return;
     if (isDemo()) return this.leave();
     if (!requireMesh() || !MeshUtil.authorityAdminOrUser()) return;
+    // Devices that the mesh hasn't reported yet would miss their part, and nobody would notice.
+    if (PingUtil.awaitsDevices()) return void refuse('ping_toast1');
     this.isSaving = true;
     const refusal = (await HttpUtil.hasNetwork()) && (await this.removed()) ? await this.store() : false;
     this.isSaving = false;

@@ -314,6 +314,17 @@ test('a scene edited without its devices is sent to them only with "Done"', asyn
   expect([levels(evening().items), recorded.visited.at(-1)]).toEqual([{ 'Ceiling lamp': 0, 'Light strip': 35, Curtain: 80 }, 'back 2']);
 });
 
+test('a scene edited without its devices can\'t be saved before the mesh has reported them all', async () => {
+  const details = await configure();
+  AppGlobals.ALL_DEVICES_NUM = AppGlobals.ALL_DEVICES.length + 1;
+  PingUtil.PING_STATUS = 0;
+  await details.done();
+  expect([bridge.sent(), fixture.written(), feedback.get().toast?.text]).toEqual([[], [], 'Data synchronization, try again later']);
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+  await details.done();
+  expect(recorded.visited).toEqual(['back 2']);
+});
+
 test('newly chosen devices are listed below those that were in the scene', async () => {
   const details = await configure();
   const lamp = { ...AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!, isGroup: false };
