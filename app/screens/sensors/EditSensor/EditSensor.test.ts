@@ -192,6 +192,19 @@ test('a sensor can\'t be saved while its new lamp is offline', async () => {
   expect([told(), navigator.visited]).toEqual([[expect.objectContaining({ destBdAddr: DESK })], ['back 1']]);
 });
 
+test('a room that doesn\'t answer can be removed without losing the times, nor the light of a room that answers later', async () => {
+  await open();
+  await tellCalled([2, 1, 2], LAMP_BYTES, 254, 2);
+  page.remove(page.targets![1]);
+  await page.save();
+  expect([told(), page.work.offTime]).toEqual([undefined, undefined]);
+  await tellSteps(0);
+  await pass(5000);
+  await tellLimits(limit(LAMP_BYTES, 3));
+  await save();
+  expect(told()).toEqual([expect.objectContaining({ destGroup: 1, step1Level: 32750, step1Para1: 40_000, step1Time: 30, offDuration: 10, timeType: 3 })]);
+});
+
 test('a sensor can\'t be saved before its lamp has reported its settings, unless that lamp is removed', async () => {
   await open();
   await tellCalled([...DESK_BYTES, 8]);

@@ -19,7 +19,7 @@ import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { keyOf, type Target } from '../../choice/targets';
 import { SensorTime } from '../pages';
 import { SensorPage } from '../SensorPage';
-import { IDLE, OlderSensorReader } from './OlderSensorReader';
+import { IDLE, isReported, OlderSensorReader } from './OlderSensorReader';
 
 /** A target with what the home knows of it. */
 export type NamedTarget = SensorTarget & { name: string; apperanceType: DeviceKind | 'scene' };
@@ -58,12 +58,15 @@ export class EditSensor extends SensorPage {
     this.navigation.goBack();
   }
 
-  /** The user's choices, or else the reported values. For new targets, times that are unknown start at their defaults. */
+  /** The user's choices, or else the reported values. If all targets are new, times that are unknown start at their defaults. */
   get work(): Partial<SensorSettings> {
     const chosen = this.chosen.get();
-    const { reported, areAnswered } = this.questions;
-    const { offTime, interval, limit, targets } = reported.get();
-    return { targets, ...(areAnswered ? { offTime, interval, limit } : chosen.targets && IDLE), ...chosen };
+    const { targets: called, ...times } = this.questions.reported.get();
+    const before = new Map(called?.map(target => [keyOf(target), target]));
+    // Lamps may report their light after the user has changed the list.
+    const targets = chosen.targets?.map(target => ({ ...before.get(keyOf(target)), ...target })) ?? called;
+    const areNew = chosen.targets?.every(target => !before.has(keyOf(target)));
+    return { ...(areNew && IDLE), ...(targets?.every(isReported) && times), ...chosen, targets };
   }
 
   /** Without targets that the home no longer has. */
@@ -115,7 +118,7 @@ export class EditSensor extends SensorPage {
 
   /** Targets that were there before keep their light. */
   private take(targets: readonly SensorTarget[]): void {
-    const before = new Map(this.targets?.map(target => [keyOf(target), target]));
+    const before = new Map(this.work.targets?.map(target => [keyOf(target), target]));
     this.choose({ targets: targets.map(target => before.get(keyOf(target)) ?? newTarget(target)) });
   }
 
@@ -129,13 +132,13 @@ export class EditSensor extends SensorPage {
     this.navigation.navigate('ColorControl', {
       controlId, isGroup, name, isHsl, isCtl, level, hue, saturation, temperature, router: this.route, item: { index, pid, cid },
       callback: ({ level: set, hue: setHue, saturation: setSaturation, temperature: setTemperature }) => this.choose({
-        targets: this.targets?.map(one => (keyOf(one) === key ? { ...one, level: set, hue: setHue, saturation: setSaturation, temperature: setTemperature } : one)),
+        targets: this.work.targets?.map(one => (keyOf(one) === key ? { ...one, level: set, hue: setHue, saturation: setSaturation, temperature: setTemperature } : one)),
       }),
     });
   }
 
   remove(target: NamedTarget): void {
-    this.choose({ targets: this.targets?.filter(one => keyOf(one) !== keyOf(target)) });
+    this.choose({ targets: this.work.targets?.filter(one => keyOf(one) !== keyOf(target)) });
   }
 
   /** Without a change the sensor and its lamps are left alone. */

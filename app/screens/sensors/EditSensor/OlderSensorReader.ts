@@ -26,6 +26,9 @@ const lampsToAsk = ({ controlId, index, isGroup }: SensorTarget) => (isGroup
   ? unitsNow().group(Number(controlId)).filter(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE).slice(0, WITNESSES)
   : [{ controlId: String(controlId), index }]);
 
+/** Whether the target's lamps have reported what they do. For a scene, the scene itself contains that. */
+export const isReported = (target: SensorTarget): boolean => isScene(target) || target.level !== undefined || isDeserted(target);
+
 /** Reads the setup of an older sensor, one request after another: its targets from the sensor, and what they do from the lamps. */
 export class OlderSensorReader {
   /** Missing values have not been reported yet. */
@@ -34,9 +37,8 @@ export class OlderSensorReader {
   /** `heard` is called when the sensor answers, even if it counted as offline. */
   constructor(private readonly page: Screen<object>, private readonly heard: () => void) {}
 
-  /** Targets whose lamps have not reported yet what they do. For a scene, the scene itself contains that. */
   private get untold(): readonly SensorTarget[] {
-    return this.reported.get().targets?.filter(target => !isScene(target) && target.level === undefined && !isDeserted(target)) ?? [];
+    return this.reported.get().targets?.filter(target => !isReported(target)) ?? [];
   }
 
   get areAnswered(): boolean {
