@@ -1,6 +1,7 @@
 import type { SensorTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
+import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import type { SensorSettings } from './sensorSettings';
 import { noLimit } from './loadSensorSettings';
 import { calledLight, lightOfCall, programOlderSensor, recordsOf } from './olderSensor';
@@ -42,6 +43,11 @@ test.each<[string, SensorSettings, SensorTarget[], number[], number, number[][]]
   const sent = program(now, former);
   expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, type, bytes, 1]]);
   expect(links(sent)).toEqual(linked);
+});
+
+test('lamps learn when it is night for a scene that is only recalled then', () => {
+  programOlderSensor(sensor, recordsOf({ ...work(scene), limit: { ...noLimit, timeType: 3 } }), []);
+  expect(calls(bridge.sent(), 'dynamicDayNightSetGroup')).toEqual([[0, ...sunTimesOfYear(), 0]]);
 });
 
 test('all former hours of a lamp and its sensor are deleted, even if the lamp is no longer a target', () => {

@@ -2,12 +2,13 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import { sensorControlSet, sensorLinkScene, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
+import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
+import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
 import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
-import { dropLimit, everyLamp, setLimit } from './limits';
+import { dropLimit, everyLamp, goesByTheSun, setLimit } from './limits';
 import { tellGroups, type SensorSettings } from './sensorSettings';
 import { setTriggerAction } from './triggers';
 
@@ -76,7 +77,10 @@ export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecor
   actions.forEach((action, i) => {
     const target = targets[i];
     setLimit(keeper, action, target === scene ? everyLamp : target);
-    if (target === scene) return sensorLinkScene(btAddr, Number(scene.controlId), 1);
+    if (target === scene) {
+      if (goesByTheSun(action)) sensorMotionActiveLimitGroupTime(everyLamp.controlId, ...sunTimesOfYear());
+      return sensorLinkScene(btAddr, Number(scene.controlId), 1);
+    }
     setTriggerAction(action);
     const { step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = action;
     if (DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)) sensorSetTimeAndLevel(btAddr, 0, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
