@@ -2,10 +2,12 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
+import { answerOf } from '../../mesh/control/ask';
+import { getControlTarget, sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
+import { ANSWER_VALUE } from '../../mesh/frames/setting';
 import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
 import { dropLimit, everyLamp, goesByTheSun, setLimit } from './limits';
@@ -59,9 +61,17 @@ export function controlTarget(actions: readonly ActionRecord[]): [target: number
   return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NO_TARGET, CLIENT_CONTROL_TARGET_SINGLE];
 }
 
-/** Replaces what the sensor has done before. `former`: its previous targets. */
-export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former: readonly SensorTarget[]): void {
+/** Replaces what the sensor has done before. `former`: its previous targets. Resolves with false, and changes no lamp, if the sensor doesn't accept the new ones. */
+export async function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former: readonly SensorTarget[]): Promise<boolean> {
   const { btAddr, unitIndex, pid, cid } = sensor;
+  const [bytes, type] = controlTarget(actions);
+  // The sensor doesn't acknowledge its targets, so they are read back.
+  const isSet = await answerOf(btAddr, 'onClientControlTargetStatus', () => {
+    sensorControlSet(btAddr, unitIndex, pid, bytes, type, cid);
+    getControlTarget(btAddr, unitIndex);
+  }, ({ status, controlTarget: now }) => ((status & 0xff) === ANSWER_VALUE && bytes.every((byte, i) => byte === (now[i] & 0xff))) || undefined);
+  if (!isSet) return false;
+
   const keeper = { btAddr, unitIndex, isOlder: true };
   const targets = actions.map(targetOf);
   // A later change of its scene may have given the sensor hours of its own, which no page shows.
@@ -85,6 +95,5 @@ export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecor
     const { step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = action;
     if (DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)) sensorSetTimeAndLevel(btAddr, 0, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   });
-  const [bytes, type] = controlTarget(actions);
-  sensorControlSet(btAddr, unitIndex, pid, bytes, type, cid);
+  return true;
 }

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { feedback } from '../../../core/feedback';
 import type { SensorTarget } from '../../../core/types/vendor';
+import { saveActionRecords } from '../../../home/sensors/actionRecords';
 import { programOlderSensor } from '../../../home/sensors/olderSensor';
 import { bridge, LAMP as SENSOR, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
@@ -57,8 +58,9 @@ async function open(pid = 6, btAddr = SENSOR): Promise<void> {
   await pass();
 }
 
-/** Saves while the lamps answer. */
+/** Saves while the lamps answer, and the sensor, which reports its new target. */
 async function save(): Promise<void> {
+  bridge.answer('clientControlTargetSet', (_addr, _unit, controlType, bytes) => void pass().then(() => tellCalled([...bytes], LAMP_BYTES, 254, controlType)));
   bridge.answer('sensorMotionStepSettingGet', (addr, unitIndex) => void pass().then(() => tellSteps(unitIndex, [...addr])));
   await page.save();
   bridge.answer('sensorMotionStepSettingGet', () => {});
@@ -74,6 +76,7 @@ beforeEach(() => {
   jest.spyOn(navigator, 'navigate').mockImplementation((...route: unknown[]) => void opened.push(route as never));
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   jest.mocked(programOlderSensor).mockClear();
+  jest.mocked(saveActionRecords).mockClear();
 });
 afterEach(() => {
   page.unmount();
@@ -192,6 +195,19 @@ test('a sensor can\'t be saved while its new lamp is offline', async () => {
   expect([told(), navigator.visited]).toEqual([[expect.objectContaining({ destBdAddr: DESK })], ['back 1']]);
 });
 
+test('nothing is recorded if the sensor hasn\'t received its new target', async () => {
+  await open();
+  await tellCalled([...DESK_BYTES, 8]);
+  page.remove(page.targets![0]);
+  bridge.answer('clientControlTargetSet', () => void pass().then(() => tellCalled([...DESK_BYTES, 8])));
+  const saving = page.save();
+  await pass(5000);
+  await saving;
+  expect([jest.mocked(saveActionRecords).mock.calls, feedback.get().toast?.text, navigator.visited]).toEqual([[], 'Operation failed', []]);
+  await save();
+  expect([jest.mocked(saveActionRecords).mock.calls.length, navigator.visited]).toEqual([1, ['back 1']]);
+});
+
 test('a room that doesn\'t answer can be removed without losing the times, nor the light of a room that answers later', async () => {
   await open();
   await tellCalled([2, 1, 2], LAMP_BYTES, 254, 2);
@@ -212,7 +228,7 @@ test('a sensor can\'t be saved before its lamp has reported its settings, unless
   await page.save();
   expect([told(), navigator.visited]).toEqual([undefined, []]);
   page.remove(page.targets![0]);
-  await page.save();
+  await save();
   expect([told(), navigator.visited]).toEqual([[], ['back 1']]);
 });
 

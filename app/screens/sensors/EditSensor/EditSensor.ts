@@ -154,7 +154,7 @@ export class EditSensor extends SensorPage {
     if (!(await withProgress(readSunTimes())) || !this.isMounted) return false;
     if (!(await withProgress(this.questions.areThere(targets)))) return this.isMounted && refuse('toast21');
     const records = recordsOf(work);
-    programOlderSensor(sensor, records, this.questions.reported.get().targets ?? []);
+    if (!(await withProgress(programOlderSensor(sensor, records, this.questions.reported.get().targets ?? [])))) return this.isMounted && refuse('toast29');
     void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_EXIT, records);
     return true;
   }
