@@ -23,11 +23,24 @@ test.each([
 ])('the name and sensitivity of a sensor are saved in its record: %s', async (_, pid, recorded, isNamed) => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7 } } } as never);
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue(ok);
+  bridge.answer('sensorSettingSensitivitySet', (_addr, _unit, sensorProperty, sensitivity) =>
+    bridge.report('onSensorSettingChanged', { sensorProperty, sensitivity, onoff: 1 }));
   await saveSensor({ ...sensor, pid, name: 'Hall', sensitivity: 6550 });
+  bridge.answer('sensorSettingSensitivitySet', () => {});
   const calls = bridge.sent().map(([call]) => call);
   expect([calls.includes('sensorSettingSensitivitySet'), calls.includes('deviceNameSet')]).toEqual([true, isNamed]);
   expect(update).toHaveBeenCalledWith(SENSOR, recorded, { name: 'Hall', attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7, sensitivity: 6550 } } });
   expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ unit: index }) => index === recorded)!.name).toBe('Hall');
+});
+
+test('a sensitivity is only recorded once the sensor has it, unlike its name', async () => {
+  jest.useFakeTimers();
+  const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockClear().mockResolvedValue(ok);
+  const saving = saveSensor({ ...sensor, pid: 6, name: 'Hall', sensitivity: 6550 });
+  await jest.advanceTimersByTimeAsync(5000);
+  await saving;
+  expect([update.mock.calls, feedback.get().toast?.text]).toEqual([[[SENSOR, 0, { name: 'Hall' }]], 'Operation failed']);
+  jest.useRealTimers();
 });
 
 test('a new room is recorded once the sensor confirms it, and an error of the server is shown', async () => {

@@ -3,8 +3,10 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
 import { withProgress } from '../../core/feedback';
-import { sensorSetSensitivity } from '../../mesh/control/sensors';
+import { firstAnswer } from '../../mesh/control/ask';
+import { getSensitivity, sensorSetSensitivity } from '../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../../mesh/QxBleApi';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
@@ -36,12 +38,16 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   const unit = recordedIndex(changes);
   // Battery sensors sleep, and the name and groups of a panel's sensor are those of the panel.
   const isOwnUnit = !isPowerSensor(pid, cid) && !isSwitchSensorChangePid(pid, cid);
-  if (sensitivity !== undefined) sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
+  const isSensitivitySet = sensitivity === undefined ? undefined : setSensitivity(changes, sensitivity);
   if (name && isOwnUnit) updateDeviceName(btAddr, name);
   // In parallel, so that a slow response to one doesn't delay the other.
   return withProgress(enqueue(async () => {
     await Promise.all([
-      (name !== undefined || sensitivity !== undefined) && steps.attempt(() => saveRecord(changes, unit, steps)),
+      (name !== undefined || isSensitivitySet) && steps.attempt(async () => {
+        const isAccepted = await isSensitivitySet;
+        if (name !== undefined || isAccepted) await saveRecord({ btAddr, name, sensitivity: isAccepted ? sensitivity : undefined }, unit, steps);
+        await steps.accepted(isAccepted ?? true);
+      }),
       roomId !== undefined && steps.attempt(() => {
         const group = [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])];
         return saveUnitGroups({ btAddr, unit, meshUnit: isOwnUnit ? unitIndex : undefined }, group, steps);
@@ -51,7 +57,17 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   }));
 }
 
-async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: number, steps: Steps): Promise<void> {
+/** The report has no sender, so the first one with the new value counts as the answer. */
+const setSensitivity = async ({ btAddr, unitIndex, pid, cid }: SensorChanges, sensitivity: number): Promise<boolean> => await firstAnswer<true>(
+  hear => QxBleApi.on('onSensorSettingChanged', ({ sensorProperty, sensitivity: now }) =>
+    hear((sensorProperty === AppGlobals.SENSOR_PROPERTY_MOTION && (now & 0xffff) === sensitivity) || undefined)),
+  () => {
+    sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
+    getSensitivity(btAddr, unitIndex);
+  },
+) ?? false;
+
+async function saveRecord({ btAddr, name, sensitivity }: Pick<SensorChanges, 'btAddr' | 'name' | 'sensitivity'>, unit: number, steps: Steps): Promise<void> {
   // The server replaces all attributes at once.
   const { attr } = sensitivity === undefined ? {} : await steps.needed(DeviceUnitService.getDeviceUnit(btAddr, unit));
   await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, {
