@@ -226,7 +226,7 @@ test('a sensor can\'t be saved before its lamp has reported its settings, unless
   await tellCalled([...DESK_BYTES, 8]);
   page.choose({ interval: 5 });
   await page.save();
-  expect([told(), navigator.visited]).toEqual([undefined, []]);
+  expect([told(), feedback.get().toast?.text, navigator.visited]).toEqual([undefined, 'Device is offline', []]);
   page.remove(page.targets![0]);
   await save();
   expect([told(), navigator.visited]).toEqual([[], ['back 1']]);

@@ -145,7 +145,7 @@ export class EditSensor extends SensorPage {
   protected override async saveWork(): Promise<boolean> {
     if (!Object.keys(this.chosen.get()).length) return true;
     const { targets, sensor, work: { offTime, interval, limit } } = this;
-    if (!targets || offTime === undefined || interval === undefined || !limit) return refuse('toast29');
+    if (!targets || offTime === undefined || interval === undefined || !limit) return refuse(this.work.targets?.every(isReported) === false ? 'toast21' : 'toast29');
     const work = { targets, offTime: this.hasScene ? 0 : offTime, interval, limit };
     if (isDemo()) {
       saveDemoSensor({ btAddr: sensor.btAddr, name: this.identity.name, work });
