@@ -1,8 +1,10 @@
+import type { GroupUpdateReqImpl } from '../../cloud/operations';
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { sameMeshCheck } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import type { CloudReply, GroupRecord } from '../../core/types/cloud';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { loadHomeGroups } from '../data/ServerUtil/lists';
 import { clearReusedGroupIds } from '../deletions/cleanUp';
 import { updateGroupName } from './configurationGroups';
@@ -16,16 +18,18 @@ export async function createGroup(name: string, roomId: number): Promise<CloudRe
   const reply = await GroupService.createParentGroup({ parentGroupId: roomId });
   if (!reply.error && isSameMesh()) {
     clearReusedGroupIds(reply.groupId);
+    const settings = { quick: false, rhythmEffective: false, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, name, sort: SORT };
+    // Otherwise the group is shown only after the server's next two responses.
+    SaveLocalUtil.saveGroup({ ...reply, ...settings });
     void updateGroupName(reply.groupId, name, false);
-    void keepName(reply.groupId, name);
+    void keepSettings(reply.groupId, settings);
   }
   return reply;
 }
 
-async function keepName(groupId: number, name: string): Promise<void> {
+async function keepSettings(groupId: number, settings: GroupUpdateReqImpl): Promise<void> {
   const isSameMesh = sameMeshCheck();
-  const transitionTime = AppGlobals.SAVE_TRANSITION_TIME;
-  const { error } = await GroupService.updateGroup(groupId, { quick: false, rhythmEffective: false, transitionTime, name, sort: SORT });
+  const { error } = await GroupService.updateGroup(groupId, settings);
   if (!isSameMesh()) return;
   if (error) refuse('toast29');
   else await loadHomeGroups();

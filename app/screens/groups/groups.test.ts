@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { feedback } from '../../core/feedback';
+import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { DeviceSensor, RhythmPoint, SceneItem } from '../../core/types/cloud';
 import type { UnitView } from '../../core/types/mesh';
@@ -181,6 +182,14 @@ test('a new group needs a name and the server, and names the lamps that do not a
   expect([choice.state.failed?.map(({ name }) => name), navigator.visited]).toEqual([['Floor lamp'], []]);
   choice.leave();
   expect(navigator.visited).toEqual(['back 2']);
+});
+
+test('a new group is shown before the server has saved its settings', async () => {
+  const choice = await choose('Floor lamp');
+  tick('Light strip');
+  fixture.installation.faults.push({ route: 'PUT /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 500 });
+  await choice.create('Corner');
+  expect(readHome('homeGroup')!.groups.at(-1)).toMatchObject({ groupId: 162, name: 'Corner' });
 });
 
 test('ticks survive list updates, offline members stay, and a lamp that leaves loses the scenes of the group', async () => {
