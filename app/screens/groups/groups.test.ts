@@ -192,6 +192,20 @@ test('a new group is shown before the server has saved its settings', async () =
   expect(readHome('homeGroup')!.groups.at(-1)).toMatchObject({ groupId: 162, name: 'Corner' });
 });
 
+test('no lamp joins a new group that the user has given up while the server didn\'t respond', async () => {
+  const choice = await choose('Floor lamp');
+  tick('Light strip');
+  await choice.confirm();
+  fixture.installation.faults.push({ route: 'POST /api-home', kind: 'slow', value: 300 });
+  const creating = choice.create('Corner');
+  await new Promise(resolve => setTimeout(resolve, 50));
+  choice.cancelNaming();
+  expect(navigator.visited).toEqual(['back']);
+  choice.unmount();
+  await creating;
+  expect(sent()).not.toContain('setGroups');
+});
+
 test('ticks survive list updates, offline members stay, and a lamp that leaves loses the scenes of the group', async () => {
   furnish();
   const off = addressOf('Spot by the shelf');

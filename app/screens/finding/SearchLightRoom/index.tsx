@@ -46,7 +46,7 @@ function NewRoom({ isBusy, onClose, onConfirm }: { isBusy: boolean; onClose: () 
     <Dialog
       title={t('modal_txt7')}
       onClose={onClose}
-      buttons={[{ name: t('modal_txt3'), onPress: onClose, disabled: isBusy }, { name: t('modal_txt2'), onPress: confirm, kind: 'main', disabled: isBusy }]}
+      buttons={[{ name: t('modal_txt3'), onPress: onClose }, { name: t('modal_txt2'), onPress: confirm, kind: 'main', disabled: isBusy }]}
     >
       <TextField name={t('modal_txt7')} placeholder={t('modal_txt7')} value={name} onChangeText={setName} onSubmit={confirm} autoFocus />
     </Dialog>

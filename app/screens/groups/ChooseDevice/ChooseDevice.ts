@@ -72,8 +72,10 @@ export class ChooseDevice extends GroupPage<Params> {
     else this.setState({ isNaming: true });
   }
 
+  /** Also gives up a group that is being created, as a server without a response would hold the user for more than a minute. */
   cancelNaming(): void {
-    if (!this.state.isBusy) this.setState({ isNaming: false });
+    if (this.state.isBusy) this.navigation.goBack();
+    else this.setState({ isNaming: false });
   }
 
   create(name: string): Promise<void> {

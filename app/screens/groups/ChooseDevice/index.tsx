@@ -24,7 +24,7 @@ function View({ screen: page, state }: ViewProps<ChooseDevice>) {
           title={t('modal_txt7')}
           onClose={() => page.cancelNaming()}
           buttons={[
-            { name: t('modal_txt3'), onPress: () => page.cancelNaming(), disabled: isBusy },
+            { name: t('modal_txt3'), onPress: () => page.cancelNaming() },
             { name: t('modal_txt2'), onPress: create, kind: 'main', disabled: isBusy },
           ]}
         >
