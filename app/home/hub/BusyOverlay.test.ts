@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { hideToast } from '../../core/feedback';
+import { storeHome } from '../../core/store.fixture';
 import { hub } from './hub.fixture';
 
 const { open, toast, overlay, wait } = hub;
@@ -35,6 +36,18 @@ describe('the busy overlay', () => {
     events.emit('loading', 3);
     wait(1000);
     expect([overlay(), toast()]).toEqual([undefined, 'Delete failed, please try again']);
+  });
+
+  test('ends with a message if the first device of a home doesn\'t answer, although there is no mesh to join yet', () => {
+    storeHome('home', { homeDevice: { devices: [] } });
+    open();
+    const added = jest.fn();
+    hub.page.on('add_single_device', added);
+    events.emit('loading', 4);
+    hub.bridge.report('onMeshStatus', 3);
+    wait(10_000);
+    expect([overlay(), toast(), added.mock.calls]).toEqual([undefined, 'Add out time, please try again', [['0']]]);
+    storeHome('home', { homeDevice: undefined });
   });
 
   test('always ends, even if a ping extends its time', () => {

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isBusyWith } from '../../core/conditions';
 import { Loading } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -67,7 +68,12 @@ export class BusyOverlay {
   /** If a join times out, the user is told to try again, whatever other work was announced, unless there was nothing to join. */
   awaitJoin(): void {
     AppGlobals.LOADING_TIME = JOINING_MS;
-    this.arm(JOINING_MS, () => void (isWithoutDevices() || refuse('toast5')));
+    const isAdding = this.isShown && isBusyWith(LoadingKind.ADD_DEVICE);
+    this.arm(JOINING_MS, () => {
+      if (!isWithoutDevices()) refuse('toast5');
+      // The home's first device hasn't answered.
+      else if (isAdding) this.kindOf(LoadingKind.ADD_DEVICE).timedOut?.();
+    });
   }
 
   /** Call this when the mesh has answered. Ends the wait for a join, and gives other work at least this time from now. */
