@@ -50,6 +50,8 @@ export class TabVisits {
     const pending = invited.ok ? invited.reply.body?.find(({ status }) => status === 'invite') : undefined;
     const detail = pending && (await get(`${invitations}detail/${encodeURIComponent(pending.uid)}`, reply({ body: invitation })));
     if (!detail?.ok || !detail.reply.body || !this.page.isMounted || !isMember()) return;
+    // Over a slow network, the user may have opened a dialog meanwhile. The next visit shows the invitation.
+    if (this.page.state.dialog) return;
     const { uid, userName, createdAt } = detail.reply.body;
     this.page.setState({ inviteUid: uid, inviteTips: `${userName} ${MessageCatalog.t('at')} ${localTime(createdAt)}` });
     this.page.showModal('invitation');

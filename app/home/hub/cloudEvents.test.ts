@@ -165,6 +165,22 @@ test('joining a home without devices ends the busy overlay once its list has arr
   expect(feedback.get().busy).toBeUndefined();
 });
 
+test('an invitation to another home doesn\'t replace a dialog that the user has opened meanwhile', async () => {
+  at.cloud.data.invitations.push({
+    uid: 'invitation', homeUid: 'cabin', homeUserName: 'Robin', userName: 'Robin', invitedUserName: 'demo@lumeno.example',
+    authorities: ['user'], status: 'invite', createdAt: '2026-01-02T03:04:05',
+  });
+  const visit = async (dialog?: 'homes') => {
+    events.emit('custom_tab_bar', 1);
+    if (dialog) page.showModal(dialog);
+    await settled();
+    return page.state.dialog;
+  };
+  expect(await visit('homes')).toBe('homes');
+  page.onRequestClose();
+  expect(await visit()).toBe('invitation');
+});
+
 describe('the home\'s gateway', () => {
   const list = (controlId = GATEWAY) => events.emit('gateWays', [{ controlId, pid: 60, cid: COMPANY } as DeviceUnitRecord]);
   const asked = () => bridge.sent().filter(([name]) => name === 'getIpInfo').length;
