@@ -17,11 +17,17 @@ const named = new Set<string>();
 /** True if the device's answer confirms a rename from this phone; true only once per rename. */
 export const isNamedHere = (btAddr: string): boolean => named.delete(btAddr);
 
+/** The last name that this phone has given to each device. */
+const names = new Map<string, string>();
+
+export const nameGivenHere = (btAddr: string): string | undefined => names.get(btAddr);
+
 export function updateDeviceName(btAddr: string, name: string): void {
   log('MeshUtilupdateDeviceName:', btAddr, name);
   const address = controlAddress(btAddr);
   if (!name || !address.length) return;
   named.add(btAddr);
+  names.set(btAddr, name);
   QxBleApi.deviceNameSet(address, name);
   StorageUtil.updateDeviceName(btAddr, name);
   AirUtil.changeSceneRoom();

@@ -3,7 +3,7 @@ import { AppIdUtil } from '../../commands/AppIdUtil';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
-import { updateDeviceName } from '../configuration/configurationDevices';
+import { nameGivenHere, updateDeviceName } from '../configuration/configurationDevices';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 
@@ -62,6 +62,8 @@ export async function updateAllName(devices: readonly DeviceUnitRecord[], record
   let areNamed = true;
   for (const [place, { controlId }] of devices.entries()) {
     for (const { unit } of cloud?.ofDevice.get(controlId) ?? []) {
+      // Over a slow network this takes minutes, and the user may have renamed the device meanwhile.
+      if (nameGivenHere(controlId) !== names[place]) break;
       const { error } = await DeviceUnitService.updateDeviceUnit(controlId, unit, { name: names[place] });
       if (!isSameMesh()) return true;
       if (error) areNamed = false;
