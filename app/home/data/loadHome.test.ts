@@ -1,10 +1,13 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
-import type { SceneRecord } from '../../core/types/cloud';
+import type { DeviceUnit, SceneRecord } from '../../core/types/cloud';
 import { store } from '../cloudHome.fixture';
 import { isSceneGone } from '../scenes/plainScenes';
 import { loadHome } from './loadHome';
+import { SaveLocalUtil } from './SaveLocalUtil';
+import { loadHomeUnits } from './ServerUtil/unitGroups';
 
 const list = (...ids: number[]) => ({ scenes: ids.map(sceneId => ({ sceneId }) as SceneRecord) });
 
@@ -20,4 +23,18 @@ test('a scene that is made while an older list is on its way does not count as d
   store('homeScene', undefined);
   await Promise.all([loadHome('homeScene'), loadHome('homeScene')]);
   expect([readHome('homeScene'), ask.mock.calls.length]).toEqual([list(1, 2), 4]);
+});
+
+test('lamps that the user renames, moves or deletes while the groups are loading stay as the user left them', async () => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', MESH_DEMO: 0 });
+  const lamps = ['A', 'B', 'C', 'D'].map(bdAddr => ({ bdAddr, unit: 0, name: 'Lamp' }) as DeviceUnit);
+  jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: lamps });
+  jest.spyOn(DeviceUnitService, 'getDeviceUnitGroupList').mockImplementation(async () => {
+    SaveLocalUtil.saveDeviceName('A', 0, 'Kitchen');
+    SaveLocalUtil.saveDeviceGroups('B', 0, [0, 9]);
+    SaveLocalUtil.deleteDevice('C');
+    return { deviceUnitGroups: lamps.map(({ bdAddr, unit }) => ({ bdAddr, unit, groupId: 5 })) };
+  });
+  await loadHomeUnits();
+  expect(readHome('homeDeviceUnitGroups')!.deviceUnits.map(({ name, group }) => [name, group])).toEqual([['Kitchen', [5]], ['Lamp', [0, 9]], ['Lamp', [5]]]);
 });

@@ -36,9 +36,11 @@ export async function getHomeDeviceUnitGroups(payload: CloudChange, document: Un
   if (AppGlobals.UUID !== homeUid) return undefined;
   const links = reply.error ? undefined : reply.deviceUnitGroups;
   const groups = links && groupsByUnit(links);
+  // Units that the user has renamed or moved since the request are newer in the cache. Only moved ones have groups there.
+  const units = (readHome('homeDeviceUnit') ?? document).deviceUnits;
   const deviceUnits = groups
-    ? document.deviceUnits.map(unit => ({ ...unit, group: groups.get(unitKey(unit)) ?? [] }))
-    : withKnownGroups(document.deviceUnits);
+    ? units.map(unit => ({ ...unit, group: unit.group ?? groups.get(unitKey(unit)) ?? [] }))
+    : withKnownGroups(units);
   if (!deviceUnits) return undefined;
   const joined = { ...document, deviceUnits };
   writeHome('homeDeviceUnitGroups', joined);
