@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { hideToast } from '../../core/feedback';
 import { storeHome } from '../../core/store.fixture';
+import { isOnLan, setTransport } from '../../mesh/transport/transport';
 import { hub } from './hub.fixture';
 
 const { open, toast, overlay, wait } = hub;
@@ -119,4 +120,13 @@ test('the dialog for a batch of new devices only closes once they no longer answ
     wait(15_000);
   }
   expect(hub.page.state.dialog).toBeUndefined();
+});
+
+test('after a batch, the phone uses the gateway on the LAN again, even if the cloud doesn\'t answer', () => {
+  open();
+  setTransport('bluetoothBesideLan');
+  AppGlobals.ADD_ALL_ROOM_ID = 3;
+  events.emit('loading', 11);
+  wait(30_000);
+  expect(isOnLan()).toBe(true);
 });

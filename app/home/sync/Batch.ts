@@ -99,12 +99,14 @@ export class Batch {
 
   private async name(devices: readonly DeviceUnitRecord[]): Promise<void> {
     const isSameMesh = sameMeshCheck();
-    const areNamed = await updateAllName(devices, this.recorded(), isSameMesh);
+    const naming = updateAllName(devices, this.recorded(), isSameMesh);
+    // The devices have received their names. The cloud may take minutes, during which only the gateway reaches the home's other areas.
+    if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
+    const areNamed = await naming;
     if (!isSameMesh()) return;
     if (!areNamed) toastLong(MessageCatalog.t('toast6'));
     await loadHomeUnits();
     if (!isSameMesh()) return;
-    if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
     // Records that the cloud still lacks are created with the next list.
     getAllDevices('Page1');
   }
