@@ -35,6 +35,12 @@ export class HomeStart {
       const opening = homeOpening();
       if (opening === 'onlyHome' || opening === 'nearbyHome') this.open(opening);
     });
+    // Over a slow network, the account's homes arrive after the start.
+    this.page.on('home_list', () => {
+      if (this.page.state.dialog !== 'noHome' || !AppGlobals.HOME_LIST.length) return;
+      this.page.onRequestClose();
+      this.open(homeOpening(this.page.params.tag));
+    });
     this.page.on('using_home_delete', () => {
       this.parts.title.showNoHome();
       this.isHud(this.page.params.tag);

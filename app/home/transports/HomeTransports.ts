@@ -78,7 +78,10 @@ export class HomeTransports {
     // Providers also work in homes that may never have been in their list.
     const isExpected = !isProvider() || AppGlobals.HOME_LIST.some(({ uuid }) => uuid === AppGlobals.UUID);
     noteHomes(homes);
-    if (!hasStoredHome()) return false;
+    if (!hasStoredHome()) {
+      events.emit('home_list', 0);
+      return false;
+    }
     if (adoptStoredHome() || !isExpected) return true;
     this.homeIsGone();
     return false;
