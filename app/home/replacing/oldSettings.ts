@@ -6,7 +6,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../core/types/cloud';
 import type { BridgeDevice } from '../../core/types/mesh';
-import { lightnessRangeSet, lightnessTimeSet, setCurrent } from '../../mesh/control/lamps';
+import { lightnessRangeSet, lightnessTimeSet, setCurrent, setPwm5Pid } from '../../mesh/control/lamps';
 import { sensorMotionActiveLimitTime } from '../../mesh/control/sensors';
 import { setRhythm } from '../../mesh/day/rhythm';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
@@ -149,6 +149,15 @@ export async function readOldDevice(btAddr: string): Promise<OldDevice | { error
 export const arePlaced = (units: OldDevice['units'], { unitInfoList }: BridgeDevice): boolean =>
   units.every(({ unit, groups }) => groups.every(id => unitInfoList[unit]?.groupList.includes(id) ?? true));
 
+/**
+ * The product that the new device will run as, and the command for it. A new convertible device may run in another mode than
+ * the old one, such as a panel with fewer keys.
+ */
+export function productOf({ pid, cid }: Product, { bdAddr, pid: oldPid, cid: oldCid }: DeviceUnit): { product: Product; convert: Write[] } {
+  const isConverted = oldCid === cid && oldPid !== pid && DeviceFunctionByPidCidUtil.getConvertibleProductIds(pid, cid).includes(oldPid);
+  return isConverted ? { product: { pid: oldPid, cid }, convert: [() => setPwm5Pid(bdAddr, oldPid)] } : { product: { pid, cid }, convert: [] };
+}
+
 /** Deletes channels that the new device lacks. They would stay offline, and deleting one of them later would delete the device. */
 async function removeSurplus(btAddr: string, surplus: readonly number[]): Promise<boolean> {
   if (!surplus.length) return true;
@@ -164,14 +173,15 @@ export async function readOldSettings(btAddr: string, found: Product & { units?:
   const old = await readOldDevice(btAddr);
   if (old.error !== undefined) return old;
   const { units, records } = old;
-  const { pid, cid } = found;
+  const { product, convert } = productOf(found, units[0].record);
   const name = units.find(({ unit }) => unit === 0)?.record.name;
   // The same product has the same number of channels, whatever the mesh has reported so far.
-  const isSurplus = ({ unit, record }: (typeof units)[number]) => record.pid !== pid && isLoad(record) && unit >= (found.units || Infinity);
+  const isSurplus = ({ unit, record }: (typeof units)[number]) => record.pid !== product.pid && isLoad(record) && unit >= (found.units || Infinity);
   return {
     writes: [
+      ...convert,
       ...(name ? [() => updateDeviceName(btAddr, name)] : []),
-      ...units.flatMap(unit => settings.flatMap(setting => setting({ ...unit, pid, cid }, records))),
+      ...units.flatMap(unit => settings.flatMap(setting => setting({ ...unit, ...product }, records))),
     ],
     isPlaced: device => arePlaced(units, device),
     settle: () => removeSurplus(btAddr, units.filter(isSurplus).map(({ unit }) => unit)),

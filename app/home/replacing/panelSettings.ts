@@ -14,7 +14,7 @@ import { isLoad, isPanelItself } from '../panels/panelParts';
 import { Steps } from '../data/Steps';
 import { createUnit, defaultAttributes, LAST_PLACE } from '../sync/newUnits';
 import { addMissingButtons, ofReply } from '../sync/registerUnit';
-import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings } from './oldSettings';
+import { arePlaced, membership, productOf, readOldDevice, scenes, sensorLinks, type OldSettings } from './oldSettings';
 import type { Replacement } from './Replacement';
 import { builtInSensor } from './sensorSettings';
 
@@ -101,23 +101,25 @@ export async function readPanelSettings(btAddr: string, found: Replacement['foun
   const place = () => (keepsPlace ? itself.unit : ownUnit(found));
   const isKept = (unit: number) => unit < place();
   const hasOwnRooms = DeviceFunctionByPidCidUtil.isSwitchNoWithLoad(found.pid, found.cid);
+  const { product, convert } = productOf(found, itself.record);
   const placed = () => [...loads.filter(({ unit }) => isKept(unit)), ...(hasOwnRooms ? [itself] : [])];
   return {
     writes: [
+      ...convert,
       // How many loads the new panel has is known only when it is linked to.
       ...loads.flatMap(unit => [membership, scenes, sensorLinks]
-        .flatMap(setting => setting({ ...unit, pid: found.pid, cid: found.cid }, records))
+        .flatMap(setting => setting({ ...unit, ...product }, records))
         .map(write => () => void (isKept(unit.unit) && write()))),
-      ...sensors.flatMap(unit => builtInSensor({ ...unit, pid: found.pid, cid: found.cid }, records)),
-      ...(hasOwnRooms ? membership({ ...itself, pid: found.pid, cid: found.cid }, records) : []),
-      ...ownSettings(btAddr, found, itself.record),
-      ...keys(btAddr, found, buttons.deviceButtons ?? []),
+      ...sensors.flatMap(unit => builtInSensor({ ...unit, ...product }, records)),
+      ...(hasOwnRooms ? membership({ ...itself, ...product }, records) : []),
+      ...ownSettings(btAddr, product, itself.record),
+      ...keys(btAddr, product, buttons.deviceButtons ?? []),
     ],
     isPlaced: device => arePlaced(placed(), device),
     settle: async () => (await Promise.all([
       moveOwnRecord(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), place()),
       // It may have more keys than the old one.
-      addMissingButtons(btAddr, buttonNames(found.pid, found.cid), buttons.deviceButtons ?? []),
+      addMissingButtons(btAddr, buttonNames(product.pid, product.cid), buttons.deviceButtons ?? []),
     ])).every(isDone => isDone),
   };
 }

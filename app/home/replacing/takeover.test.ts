@@ -196,6 +196,20 @@ test.each<[string, ModelName, string, number[], ReplacementRules?, DeviceKind?]>
   expect(light.isOn).toBe(true);
 });
 
+test.each<[string, string, ModelName, pid: number, ReplacementRules?]>([
+  ['panel with four keys runs with eight', 'Kitchen switch', 'twoLoadSwitch', 66, onPanelPage],
+  ['colour driver runs as one for white light', 'Light strip', 'colourLamp', 81],
+])('a new %s, as the old one did', async (_, name, model, pid, way = onLightsTab) => {
+  const { btAddr, old, deviceRecord } = await openWithDead(name, 37);
+  deviceRecord()!.pid = pid;
+  const found = home.running.world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model, room: 0, groups: [] });
+  const { cid } = old.state;
+  way.start({ btAddr, pid, cid, apperanceType: 'light' }, { btAddr: found.btAddr, pid: found.state.pid, cid, level: 1 });
+  await succeeds(20_000);
+  await answers(btAddr, found);
+  expect([found.state.pid, deviceRecord()!.pid]).toEqual([pid, pid]);
+});
+
 const strip = lakeside.meshes[0].devices.find(({ name }) => name === 'Light strip')!.btAddr;
 const onStrip = { destType: 'unit', destBdAddr: strip, destUnit: 0 } as const;
 const colour = { isHsl: true, isCtl: true, isLevel: true, onOff: true, level: 40, temperature: -1, hue: 40000, saturation: 65535, deltaUV: 0 };

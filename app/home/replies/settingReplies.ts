@@ -22,6 +22,7 @@ import { indicatorLed, sensorLink } from '../../mesh/frames/sensors';
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/setting';
 import { MeshProfileConst } from '../../mesh/profile';
 import { PingUtil } from '../../mesh/transport/PingUtil';
+import { ReplaceUtil } from '../transports/ReplaceUtil';
 import { readButtonRecords } from './buttonTables';
 import { answerGatewayKey, answerGatewayServer } from './gatewayReplies';
 
@@ -65,7 +66,8 @@ const source = ({ addr, opcode, srcType }: VendorReply) => ({ addr, opcode, srcT
 /** A driver has changed its product id: requests its data again, and makes it announce itself. */
 function driverChanged(reply: VendorReply): void {
   const btAddr = senderAddress(reply);
-  if (!btAddr) return;
+  // During a replacement, the ping would stay pending and keep the home's devices from being listed.
+  if (!btAddr || ReplaceUtil.isAway) return;
   for (const change of PingUtil.CHANGE_PID_MAC) if (change.btAddr === btAddr) change.isFlag = true;
   pingSingleDevice(btAddr);
   sendDeviceConfigChanged(btAddr);
