@@ -2,8 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceKind } from '../../core/deviceKinds';
 import type { AppEvents } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getApperance } from '../../mesh/devices/products';
-import { curtainSettings, lightSettings, readOldSettings, type OldSettings } from './oldSettings';
+import { curtainSettings, isConvertible, lightSettings, readOldSettings, type OldSettings } from './oldSettings';
 import { readPanelSettings } from './panelSettings';
 import type { Replacement } from './Replacement';
 import { replacing } from './Replacing';
@@ -29,7 +30,8 @@ export interface ReplacementRules {
 const isPanelOf = ({ cid }: Pick<OldDevice, 'cid'>, found: Found) => found.apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && found.cid === cid;
 
 /** A load of a wall switch is a light of its own, but the whole switch is replaced, with its keys. */
-const isPanel = ({ pid, cid }: Pick<OldDevice, 'pid' | 'cid'>) => getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
+const isPanel = ({ pid, cid }: Pick<OldDevice, 'pid' | 'cid'>) =>
+  getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_SWITCH || DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid);
 
 const readLight = (btAddr: string, found: Replacement['found']): Promise<OldSettings> =>
   isPanel(found) ? readPanelSettings(btAddr, found) : readOldSettings(btAddr, found, lightSettings);
@@ -62,9 +64,9 @@ export const onCurtainsTab: ReplacementRules = {
   start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, curtainSettings) }),
 };
 
-/** The page of a room takes the same product only, and needs no direct link. */
+/** The page of a room takes only the same product, in any mode, and needs no direct link. */
 export const onRoomPage: ReplacementRules = {
-  offers: ({ pid }, found) => found.pid === pid,
+  offers: (old, found) => found.pid === old.pid || isConvertible(found, old),
   start: ({ btAddr, apperanceType }, found) => replacing.start({
     btAddr, found, isWithoutLink: true, loading: LoadingKind.ADD_DEVICE,
     read: () => (apperanceType === AppGlobals.CURTAIN_TYPE ? readOldSettings(btAddr, found, curtainSettings) : readLight(btAddr, found)),

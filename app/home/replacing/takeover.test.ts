@@ -196,10 +196,10 @@ test.each<[string, ModelName, string, number[], ReplacementRules?, DeviceKind?]>
   expect(light.isOn).toBe(true);
 });
 
-test.each<[string, string, ModelName, pid: number, ReplacementRules?]>([
+test.each<[string, string, ModelName, pid: number, ReplacementRules]>([
   ['panel with four keys runs with eight', 'Kitchen switch', 'twoLoadSwitch', 66, onPanelPage],
-  ['colour driver runs as one for white light', 'Light strip', 'colourLamp', 81],
-])('a new %s, as the old one did', async (_, name, model, pid, way = onLightsTab) => {
+  ['colour driver runs as one for white light', 'Light strip', 'colourLamp', 81, onRoomPage],
+])('a new %s, as the old one did', async (_, name, model, pid, way) => {
   const { btAddr, old, deviceRecord } = await openWithDead(name, 37);
   deviceRecord()!.pid = pid;
   const found = home.running.world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model, room: 0, groups: [] });

@@ -11,7 +11,7 @@ import { Migration } from './Migration';
 
 const old = { btAddr: 'AA:00:00:00:00:01', pid: 8, cid: 32771, apperanceType: 'light' as const };
 const found = (btAddr: string, pid: number, apperance: number, cid = 32771) => ({ btAddr, pid, cid, apperance, level: 1, rssi: -50 });
-const [SAME, LAMP, SWITCH] = [found('S', 8, 1984), found('L', 37, 1984), found('W', 82, 1218)];
+const [SAME, LAMP, SWITCH, DRIVER] = [found('S', 8, 1984), found('L', 37, 1984), found('W', 82, 1218), found('D', 45, 1984)];
 
 let bridge: RecordingBridge;
 const leavePage: (() => void)[] = [];
@@ -24,14 +24,16 @@ beforeEach(() => {
 });
 
 test.each([
-  ['the lights tab, for a lamp', onLightsTab, 8, ['S', 'L']],
+  ['the lights tab, for a lamp', onLightsTab, 8, ['S', 'L', 'D']],
   ['the lights tab, for a load of a wall switch', onLightsTab, 27, ['W']],
+  ['the lights tab, for a load of a wall switch that runs as a sensor', onLightsTab, 68, ['W']],
   ['the page of a room', onRoomPage, 8, ['S']],
+  ['the page of a room, for a driver in another mode than a new one', onRoomPage, 81, ['D']],
 ])('%s: each possible replacement is listed once', (_, way, pid, offered) => {
   const migration = open(way);
   migration.ask({ ...old, pid });
   migration.search();
-  for (const device of [SAME, LAMP, SWITCH, SAME, found('X', 83, 1218, 7)]) events.emit('scan_data', device);
+  for (const device of [SAME, LAMP, SWITCH, SAME, found('X', 83, 1218, 7), DRIVER]) events.emit('scan_data', device);
   expect(migration.scan.state.get().found.map(({ btAddr }) => btAddr)).toEqual(offered);
   migration.close();
 });
