@@ -5,6 +5,7 @@ import { forgetMesh } from '../../../core/lifetimes';
 import { onLightsTab, onRoomPage } from '../../../home/replacing/replacementRules';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { setTransport } from '../../../mesh/transport/transport';
 import { position } from '../../../platform/position';
 import { Migration } from './Migration';
@@ -36,6 +37,15 @@ test.each([
   for (const device of [SAME, LAMP, SWITCH, SAME, found('X', 83, 1218, 7), DRIVER]) events.emit('scan_data', device);
   expect(migration.scan.state.get().found.map(({ btAddr }) => btAddr)).toEqual(offered);
   migration.close();
+});
+
+test('with Bluetooth off, the user is told that it is needed, and nothing is searched', () => {
+  setTransport('lan');
+  RemoteUtil.BLE_MANAGER_STATE = 'off';
+  const migration = open();
+  migration.ask(old);
+  RemoteUtil.BLE_MANAGER_STATE = 'on';
+  expect(migration.dialog.get()).toBe('tooFar');
 });
 
 test('nothing is replaced from afar, nor before one is chosen; and the scan ends with the page or the mesh', () => {

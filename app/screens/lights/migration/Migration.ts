@@ -4,9 +4,10 @@ import type { Screen } from '../../../core/Screen';
 import { DeviceScan } from '../../../home/adding/DeviceScan';
 import { knowPosition } from '../../../home/data/findPosition';
 import type { OldDevice, ReplacementRules } from '../../../home/replacing/replacementRules';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { isOnCloud } from '../../../mesh/transport/transport';
 
-/** "tooFar": devices can't be replaced through the cloud. */
+/** "tooFar": the phone itself must reach the new device over Bluetooth. */
 type Dialog = 'question' | 'tooFar' | 'found';
 
 /** The dialogs before a new device replaces an offline one. */
@@ -22,7 +23,7 @@ export class Migration {
 
   ask(old: OldDevice): void {
     this.old = old;
-    this.dialog.set(isOnCloud() ? 'tooFar' : 'question');
+    this.dialog.set(isOnCloud() || RemoteUtil.BLE_MANAGER_STATE === 'off' ? 'tooFar' : 'question');
   }
 
   search(): void {
