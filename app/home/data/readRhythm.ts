@@ -10,7 +10,7 @@ import { recordedNodes, reportedNodes, type Rhythm } from '../../mesh/day/nodes'
 import { astroRegGet, dynamicGet } from '../../mesh/day/rhythm';
 import { type RhythmTarget, speaksFor } from '../../mesh/day/RhythmSender';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
-import type { Owner } from './rhythmRecords';
+import { type Owner, unsavedRhythm } from './rhythmRecords';
 
 /** The points from the server, else those that the phone has stored; undefined if there are none either. */
 async function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
@@ -21,6 +21,8 @@ async function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
 }
 
 async function groupRhythm(groupId: number): Promise<Rhythm | undefined> {
+  const unsaved = unsavedRhythm(groupId);
+  if (unsaved) return unsaved;
   const [group, records] = await Promise.all([GroupService.getGroup(groupId), recordsOf({ destType: 'group', groupId })]);
   const { rhythmEffective: isOn } = group.error ? readHome('homeGroup')?.groups.find(known => Number(known.groupId) === groupId) ?? {} : group;
   return records && isOn !== undefined ? { isOn, nodes: recordedNodes(records) } : undefined;

@@ -69,6 +69,12 @@ export function recordTakenOver(lamps: readonly UnitState[], nodes: readonly Day
   });
 }
 
+/** The rhythms of groups that are not on the server yet, by home and group. Groups can't report theirs. */
+const unsaved = new Map<string, Rhythm>();
+const groupKey = (groupId: number): string => `${AppGlobals.UUID} ${groupId}`;
+
+export const unsavedRhythm = (groupId: number): Rhythm | undefined => unsaved.get(groupKey(groupId));
+
 async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn: boolean): Promise<void> {
   if (isOn) await savePoints({ destType: 'group', groupId }, nodes);
   await GroupService.updateGroup(groupId, { rhythmEffective: isOn });
@@ -77,12 +83,15 @@ async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn:
 type Unit = { bdAddr: string; unit: number };
 
 /** Saves the rhythm record by record, then reloads this phone's lists. The server notifies the home's other phones. */
-async function record({ isOn, nodes }: Rhythm, units: readonly Unit[], groupIds: readonly number[]): Promise<void> {
+async function record(rhythm: Rhythm, units: readonly Unit[], groupIds: readonly number[]): Promise<void> {
+  const { isOn, nodes } = rhythm;
   const isSameHome = sameHomeCheck();
-  await Promise.all([
-    inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn)),
-    inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn)),
-  ]);
+  for (const groupId of groupIds) unsaved.set(groupKey(groupId), rhythm);
+  await enqueueSaving(async () => {
+    if (isSameHome()) await inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn));
+    for (const [key, latest] of unsaved) if (latest === rhythm) unsaved.delete(key);
+    if (isSameHome()) await inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn));
+  });
   if (isSameHome()) await refreshLists();
 }
 

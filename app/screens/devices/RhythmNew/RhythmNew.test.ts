@@ -267,6 +267,25 @@ describe('the rhythm of a group', () => {
     expect(level(page)).toEqual([false, 60]);
   });
 
+  test('is shown as just saved while a slow server still receives it, and the last of two changes is recorded', async () => {
+    const slowly = (answer: () => object) => new Promise<never>(resolve => setTimeout(() => resolve(answer() as never), 4000));
+    const record = { rhythmEffective: false };
+    jest.spyOn(GroupService, 'getGroup').mockImplementation(async () => ({ ...record }) as never);
+    jest.spyOn(GroupService, 'updateGroup').mockImplementation((_, changes) => slowly(() => Object.assign(record, changes)));
+    const { page, pass } = await open(group);
+    jest.spyOn(RhythmService, 'getRhythmList').mockImplementation(() => slowly(() => ({ rhythms: [] })));
+    page.change({ isOn: true });
+    page.light(0, { level: 70, temp: 0 });
+    await page.save();
+    page.unmount();
+    const again = await open(group);
+    expect(level(again.page)).toEqual([true, 70]);
+    again.page.change({ isOn: false });
+    await again.page.save();
+    await pass(60_000);
+    expect(record).toEqual({ rhythmEffective: false });
+  });
+
   test.each([
     ['in the same state', [{}, {}], ['onoffSetGroupWithGroups']],
     ['in different states', [{}, { onOff: true, level: 40 }], ['onoffSetWithGroups', 'levelSetWithGroups']],
