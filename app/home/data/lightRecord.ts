@@ -1,5 +1,6 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { createQueue } from '../../core/createQueue';
 import { readHome } from '../../core/homeDocuments';
 import type { DeviceUnit, UnitAttrLightImpl } from '../../core/types/cloud';
 
@@ -9,13 +10,18 @@ export function lightsIn(...groupIds: number[]): DeviceUnit[] {
   return units.filter(({ appearanceType, group }) => appearanceType === AppGlobals.LIGHT_TYPE && group?.some(id => groupIds.includes(id)));
 }
 
+/** One at a time: two changes to the same record would each put back what the other has changed. */
+const enqueue = createQueue();
+
 /** Changes settings in a light's record, which the server only accepts whole. Resolves with all settings; undefined if loading fails. */
-export async function saveLight(bdAddr: string, unit: number, changes: UnitAttrLightImpl): Promise<UnitAttrLightImpl | undefined> {
+export function saveLight(bdAddr: string, unit: number, changes: UnitAttrLightImpl): Promise<UnitAttrLightImpl | undefined> {
   const home = AppGlobals.UUID;
-  const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, unit);
-  if (error || AppGlobals.UUID !== home) return undefined;
-  const light = { ...attr?.light, ...changes };
-  const isNews = Object.entries(changes).some(([name, value]) => attr?.light?.[name as keyof UnitAttrLightImpl] !== value);
-  if (isNews) await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { attr: { ...attr, light } });
-  return light;
+  return enqueue(async () => {
+    const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, unit);
+    if (error || AppGlobals.UUID !== home) return undefined;
+    const light = { ...attr?.light, ...changes };
+    const isNews = Object.entries(changes).some(([name, value]) => attr?.light?.[name as keyof UnitAttrLightImpl] !== value);
+    if (isNews) await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { attr: { ...attr, light } });
+    return light;
+  });
 }

@@ -3,6 +3,7 @@ import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { unit } from '../../mesh/control/fakeMesh';
+import { saveLight } from './lightRecord';
 import { recordTakenOver, saveDeviceRhythm } from './rhythmRecords';
 
 const nodes = (level: number) => Array.from({ length: 6 }, (_, key) => ({ key, level, temp: 0, time: `1${key}:00`, flag: key === 0 }));
@@ -32,4 +33,13 @@ test('two quick changes to a lamp are both recorded, unless the user switches to
     return saved.mock.calls.map(([, , { attr }]) => attr!.light!.transitionTime);
   };
   expect([await times({ MESH_ID: '1002' }), await times({ UUID: 'other' })]).toEqual([[700, 900], []]);
+});
+
+test('a fade time and a rhythm that are saved at the same time are both recorded', async () => {
+  const pass = () => new Promise(resolve => setTimeout(resolve, 5));
+  let attr = {};
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(async () => ({ attr: await pass().then(() => attr) }) as never);
+  jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockImplementation(async (_, __, changes) => pass().then(() => void (attr = changes.attr!)) as never);
+  await Promise.all([saveLight('A', 0, { transitionTime: 700 }), saveDeviceRhythm('A', 0, [], false)]);
+  expect(attr).toEqual({ light: { transitionTime: 700, rhythmEffective: false } });
 });
