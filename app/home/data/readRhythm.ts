@@ -4,6 +4,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import type { RhythmPoint } from '../../core/types/cloud';
+import { withTimeout } from '../../core/withTimeout';
 import { answerOf } from '../../mesh/control/ask';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { recordedNodes, reportedNodes, type Rhythm } from '../../mesh/day/nodes';
@@ -12,19 +13,27 @@ import { type RhythmTarget, speaksFor } from '../../mesh/day/RhythmSender';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
 import { type Owner, unsavedRhythm } from './rhythmRecords';
 
-/** The points from the server, else those that the phone has stored; undefined if there are none either. */
-async function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
-  const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, ...owner });
-  if (!error) return rhythms;
+/** If the server takes longer, the phone's own copy counts. */
+const CLOUD_MS = 2000;
+
+const answerOrCopy = async <Answer>(asked: Promise<Answer | undefined>, copy: () => Answer | undefined): Promise<Answer | undefined> =>
+  (await withTimeout(CLOUD_MS, asked)) ?? copy() ?? asked;
+
+/** Undefined if neither the server nor the phone has a list. */
+function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
   const isOwn = (point: RhythmPoint) => Object.entries(owner).every(([name, value]) => String(point[name as keyof RhythmPoint]) === String(value));
-  return readHome('homeRhythm')?.rhythms.filter(isOwn);
+  const asked = RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, ...owner }).then(({ error, rhythms = [] }) => (error ? undefined : rhythms));
+  return answerOrCopy(asked, () => readHome('homeRhythm')?.rhythms.filter(isOwn));
 }
 
 async function groupRhythm(groupId: number): Promise<Rhythm | undefined> {
   const unsaved = unsavedRhythm(groupId);
   if (unsaved) return unsaved;
-  const [group, records] = await Promise.all([GroupService.getGroup(groupId), recordsOf({ destType: 'group', groupId })]);
-  const { rhythmEffective: isOn } = group.error ? readHome('homeGroup')?.groups.find(known => Number(known.groupId) === groupId) ?? {} : group;
+  const asked = GroupService.getGroup(groupId).then(({ error, rhythmEffective }) => (error ? undefined : rhythmEffective));
+  const [isOn, records] = await Promise.all([
+    answerOrCopy(asked, () => readHome('homeGroup')?.groups.find(known => Number(known.groupId) === groupId)?.rhythmEffective),
+    recordsOf({ destType: 'group', groupId }),
+  ]);
   return records && isOn !== undefined ? { isOn, nodes: recordedNodes(records) } : undefined;
 }
 

@@ -69,7 +69,7 @@ export function recordTakenOver(lamps: readonly UnitState[], nodes: readonly Day
   });
 }
 
-/** The rhythms of groups that are not on the server yet, by home and group. Groups can't report theirs. */
+/** The rhythms of groups that the server and this phone's lists don't have yet, by home and group. Groups can't report theirs. */
 const unsaved = new Map<string, Rhythm>();
 const groupKey = (groupId: number): string => `${AppGlobals.UUID} ${groupId}`;
 
@@ -88,11 +88,13 @@ async function record(rhythm: Rhythm, units: readonly Unit[], groupIds: readonly
   const isSameHome = sameHomeCheck();
   for (const groupId of groupIds) unsaved.set(groupKey(groupId), rhythm);
   await enqueueSaving(async () => {
-    if (isSameHome()) await inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn));
-    for (const [key, latest] of unsaved) if (latest === rhythm) unsaved.delete(key);
-    if (isSameHome()) await inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn));
+    if (isSameHome()) await Promise.all([
+      inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn)),
+      inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn)),
+    ]);
   });
   if (isSameHome()) await refreshLists();
+  for (const [key, latest] of unsaved) if (latest === rhythm) unsaved.delete(key);
 }
 
 /** Call this when lights have got a rhythm. Shows their new state at once, and saves the rhythm on the server. */

@@ -248,6 +248,15 @@ test('the rhythm shows before the phone has found its location, and then gets th
   expect(sunrise()).not.toBe('06:30');
 });
 
+test('a lamp without a rhythm can be set while the server doesn\'t answer', async () => {
+  store('homeRhythm', { rhythms: [] } as never);
+  jest.spyOn(RhythmService, 'getRhythmList').mockReturnValue(new Promise<never>(() => {}));
+  const { page, pass, answer } = await open();
+  await answer(VALUE);
+  await pass(2000);
+  expect(page.state.value).toMatchObject({ isOn: false, nodes: { length: 6 } });
+});
+
 describe('the rhythm of a group', () => {
   const group = { isGroup: true, controlId: String(GROUP) };
   const level = (page: RhythmNew) => page.state.value && [page.state.value.isOn, page.state.value.nodes[0].level];
