@@ -1,7 +1,7 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
-import type { SceneItem } from '../../core/types/cloud';
+import type { CloudReply, SceneItem } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { withTimeout } from '../../core/withTimeout';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -125,7 +125,7 @@ function askScene(sceneId: number): ReturnType<typeof SceneService.getScene> {
 }
 
 /** The scene from the cloud, or the phone's copy if the cloud is slow or unreachable. */
-async function readScene(sceneId: number): Promise<{ items?: SceneItem[]; error?: string | null }> {
+export async function readScene(sceneId: number): Promise<CloudReply<{ items?: SceneItem[] }>> {
   const asked = askScene(sceneId);
   return (await withTimeout(CLOUD_MS, asked)) ?? readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId) ?? asked;
 }

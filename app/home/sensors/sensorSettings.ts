@@ -1,4 +1,3 @@
-import { SceneService } from '../../cloud/services/SceneService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { setSensorConstantIlluminationTargetLux } from '../../commands/SensorUtil/constantIllumination';
 import { sensorLinkDeviceNew, sensorLinkSceneNew } from '../../commands/SensorUtil/links';
@@ -13,6 +12,7 @@ import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCid
 import { unitsNow } from '../../mesh/devices/units';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { Steps } from '../data/Steps';
+import { readScene } from '../scenes/sceneState';
 import { actionRecord, saveActionRecords, sensorOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isScene, resetFormer } from './formerTargets';
 import { runWithPauses, memberOf, setSteps, type Lamp, type LampSteps } from './lampSteps';
@@ -76,7 +76,7 @@ const recordsOf = (mode: number, { targets, limit, offTime: step1Time, interval:
 /** Sends the steps to the members of a scene, which would otherwise never switch off. */
 function tellMembers({ controlId }: SensorTarget, mode: number, work: SensorSettings, steps: Steps): Promise<boolean> {
   return steps.attempt(async () => {
-    const { items = [] } = await steps.needed(SceneService.getScene(Number(controlId)));
+    const { items = [] } = await steps.needed(readScene(Number(controlId)));
     const members = items.map(memberOf);
     await runWithPauses(members.map(member => () => setSteps(member, mode, work)), steps.isSameMesh);
     void restoreTriggers(members, work.interval, steps.isSameMesh);

@@ -2,6 +2,7 @@ import { newSensor } from '../../../sim/cloud/rest/devices';
 import { homes } from '../../../sim/data/homes';
 import { join, phoneBridge } from '../../../sim/mesh/inProcess';
 import { MeshWorld } from '../../../sim/mesh/MeshWorld';
+import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
@@ -205,6 +206,17 @@ test('after a scene replaces a lamp, the sensor no longer lights the lamp, and s
   world.clock.turnTo(22);
   walkPast();
   expect(light('Floor lamp')).toBe(0);
+});
+
+test('without the internet, the lamps of a chosen scene also learn when to switch off', async () => {
+  await ServerUtil.loadHomeScenes();
+  const getScene = jest.spyOn(SceneService, 'getScene').mockReturnValue(new Promise<never>(() => {}));
+  const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
+  page.change({ targets: [scene(2)], offTime: 30 });
+  await page.save();
+  await new Promise(resolve => setTimeout(resolve, 1200));
+  getScene.mockRestore();
+  expect([steps('Floor lamp'), steps('Ceiling lamp')]).toMatchObject([{ step1Time: 30 }, { step1Time: 30 }]);
 });
 
 test('a sensor that is changed from day to night works at night', async () => {
