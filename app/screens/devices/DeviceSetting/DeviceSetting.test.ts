@@ -1,3 +1,4 @@
+import { GroupService } from '../../../cloud/services/GroupService';
 import { saveUnit } from '../../../home/configuration/saveDevice';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
@@ -55,6 +56,13 @@ async function open(lamp: Partial<DeviceUnitRecord>, params: Partial<DeviceSetti
 }
 
 const ranges = () => bridge.sent().filter(([call]) => call === 'lightLevelRangeSet').map(([, , index, min, max]) => [index, min, max]);
+
+test('without the internet, a group has the fade time that the phone knows', async () => {
+  jest.spyOn(GroupService, 'getGroup').mockResolvedValueOnce({ error: 'unreachable' } as never);
+  store('homeGroup', { groups: [{ groupId: 160, transitionTime: 1500 } as GroupRecord] }, 'home');
+  await open(LIMITED, { isUpdateGroup: true, updateControlId: 160 });
+  expect(page.lamp.values.get().fade).toEqual({ ms: 1500 });
+});
 
 test('a lamp that doesn\'t answer can be renamed without saving a range, fade time or current', async () => {
   await open(LIMITED);

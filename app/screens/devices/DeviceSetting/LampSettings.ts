@@ -4,6 +4,7 @@ import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { isDemo, isProvider } from '../../../core/conditions';
+import { readHome } from '../../../core/homeDocuments';
 import type { Screen } from '../../../core/Screen';
 import type { UnitState } from '../../../core/types/mesh';
 import { demoGroup, demoUnit } from '../../../home/configuration/demoSettings';
@@ -139,7 +140,10 @@ async function readRange(unit: Unit, { pid, cid, maxPower }: LampSettings['drive
 
 async function readGroupFade(groupId: number): Promise<Told['fade'] | undefined> {
   const group = isDemo() ? demoGroup(groupId) : await GroupService.getGroup(groupId);
-  return group?.error ? undefined : { ms: Number(group?.transitionTime ?? AppGlobals.SAVE_TRANSITION_TIME) };
+  // A home without internet has only the phone's copy.
+  const copy = group?.error ? readHome('homeGroup')?.groups.find(known => Number(known.groupId) === groupId) : undefined;
+  if (group?.error && !copy) return undefined;
+  return { ms: Number((copy ?? group)?.transitionTime ?? AppGlobals.SAVE_TRANSITION_TIME) };
 }
 
 async function readFade(unit: Unit): Promise<Told['fade'] | undefined> {
