@@ -1,4 +1,3 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import type { SensorTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
@@ -16,22 +15,18 @@ const group = (controlId: number): SensorTarget => ({ controlId, index: 0, isGro
 const scene: SensorTarget = { controlId: 12, index: 0, isGroup: false, apperanceType: 'scene' };
 const work = (...targets: SensorTarget[]): SensorSettings => ({ targets, offTime: 30, interval: 10, limit: { ...noLimit, timeType: 1, startHour: 7, startMinute: 5, endHour: 22, endMinute: 30, luxLimit: 100 } });
 
-beforeEach(() => {
-  joinMesh([unit({ index: 1, group: [0, 2] }), unit({ controlId: SENSOR, apperanceType: 'sensor', group: [64] })]);
-  bridge.answer('clientControlTargetSet', (_addr, _unit, controlType, controlTarget) => bridge.answer('clientControlTargetGet', () =>
-    bridge.report('onClientControlTargetStatus', { addr: SENSOR_BYTES, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, status: 254, controlType, controlTarget: [...controlTarget] })));
-});
+beforeEach(() => joinMesh([unit({ index: 1, group: [0, 2] }), unit({ controlId: SENSOR, apperanceType: 'sensor', group: [64] })]));
 
 /** Returns the commands, without those that only delete earlier settings. */
-async function program(now: SensorSettings, former: SensorTarget[]) {
-  await programOlderSensor(sensor, recordsOf(now), former);
+function program(now: SensorSettings, former: SensorTarget[]) {
+  programOlderSensor(sensor, recordsOf(now), former);
   return bridge.sent().filter(([call]) => !call.startsWith('sensorMotionActiveLimitDel') && !call.startsWith('dynamicDayNight'));
 }
 
 const calls = (sent: unknown[][], ...names: string[]) => sent.filter(([call]) => names.includes(String(call))).map(([, ...values]) => values);
 
-test('a lamp gets its state and hours, and an older sensor the target that it triggers', async () => {
-  const sent = await program(work(lamp), []);
+test('a lamp gets its state and hours, and an older sensor the target that it triggers', () => {
+  const sent = program(work(lamp), []);
   expect(calls(sent, 'sensorMotionStepSettingSet')).toEqual([[LAMP_BYTES, 1, 1, 30, 4, 32750, 300, 0, 10, 32750, 0, 10, 1]]);
   expect(calls(sent, 'sensorMotionActiveLimitAdd')).toEqual([[LAMP_BYTES, 1, 1, 100, SENSOR_BYTES, 7, 5, 22, 30, 0]]);
   expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, 1, [...LAMP_BYTES, 2], 1]]);
@@ -44,20 +39,20 @@ test.each<[string, SensorSettings, SensorTarget[], number[], number, number[][]]
   ['a scene', work(scene), [], [1, 0, 0, 0, 0, 0, 0], 2, [[24, 1, 12, 0]]],
   ['nothing any more', work(), [lamp], [0, 0, 0, 0, 0, 0, 0], 1, []],
   ['a group in place of a scene', work(group(5)), [scene], [1, 5, 0, 0, 0, 0, 0], 2, [[24, 0, 12, 0]]],
-])('an older sensor triggers %s', async (_, now, former, bytes, type, linked) => {
-  const sent = await program(now, former);
+])('an older sensor triggers %s', (_, now, former, bytes, type, linked) => {
+  const sent = program(now, former);
   expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, type, bytes, 1]]);
   expect(links(sent)).toEqual(linked);
 });
 
-test('lamps learn when it is night for a scene that is only recalled then', async () => {
-  await programOlderSensor(sensor, recordsOf({ ...work(scene), limit: { ...noLimit, timeType: 3 } }), []);
+test('lamps learn when it is night for a scene that is only recalled then', () => {
+  programOlderSensor(sensor, recordsOf({ ...work(scene), limit: { ...noLimit, timeType: 3 } }), []);
   expect(calls(bridge.sent(), 'dynamicDayNightSetGroup')).toEqual([[0, ...sunTimesOfYear(), 0]]);
 });
 
-test('all former hours of a lamp and its sensor are deleted, even if the lamp is no longer a target', async () => {
+test('all former hours of a lamp and its sensor are deleted, even if the lamp is no longer a target', () => {
   for (const now of [work(lamp), work(group(5))]) {
-    await programOlderSensor({ ...sensor, unitIndex: 2 }, recordsOf(now), [lamp]);
+    programOlderSensor({ ...sensor, unitIndex: 2 }, recordsOf(now), [lamp]);
     expect(calls(bridge.sent(), 'sensorMotionActiveLimitDel').map(values => values.slice(0, 4)))
       .toEqual([[SENSOR_BYTES, 2], [LAMP_BYTES, 1]].flatMap(place => [32, 33, 34, 35].map(id => [...place, SENSOR_BYTES, id])));
   }

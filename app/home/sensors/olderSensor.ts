@@ -2,12 +2,10 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import { answerOf } from '../../mesh/control/ask';
-import { getControlTarget, sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
+import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
-import { ANSWER_VALUE } from '../../mesh/frames/setting';
 import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
 import { dropLimit, everyLamp, goesByTheSun, setLimit } from './limits';
@@ -61,17 +59,9 @@ export function controlTarget(actions: readonly ActionRecord[]): [target: number
   return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NO_TARGET, CLIENT_CONTROL_TARGET_SINGLE];
 }
 
-/** Replaces what the sensor has done before. `former`: its previous targets. Resolves with false, and changes no lamp, if the sensor doesn't accept the new ones. */
-export async function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former: readonly SensorTarget[]): Promise<boolean> {
+/** Replaces what the sensor has done before. `former`: its previous targets. */
+export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former: readonly SensorTarget[]): void {
   const { btAddr, unitIndex, pid, cid } = sensor;
-  const [bytes, type] = controlTarget(actions);
-  // The sensor doesn't acknowledge its targets, so they are read back.
-  const isSet = await answerOf(btAddr, 'onClientControlTargetStatus', () => {
-    sensorControlSet(btAddr, unitIndex, pid, bytes, type, cid);
-    getControlTarget(btAddr, unitIndex);
-  }, ({ status, controlTarget: now }) => ((status & 0xff) === ANSWER_VALUE && bytes.every((byte, i) => byte === (now[i] & 0xff))) || undefined);
-  if (!isSet) return false;
-
   const keeper = { btAddr, unitIndex, isOlder: true };
   const targets = actions.map(targetOf);
   // A later change of its scene may have given the sensor hours of its own, which no page shows.
@@ -95,5 +85,6 @@ export async function programOlderSensor(sensor: Sensor, actions: readonly Actio
     const { step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = action;
     if (DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)) sensorSetTimeAndLevel(btAddr, 0, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   });
-  return true;
+  const [bytes, type] = controlTarget(actions);
+  sensorControlSet(btAddr, unitIndex, pid, bytes, type, cid);
 }

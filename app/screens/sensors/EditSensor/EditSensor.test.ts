@@ -1,7 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { feedback } from '../../../core/feedback';
 import type { SensorTarget } from '../../../core/types/vendor';
-import { saveActionRecords } from '../../../home/sensors/actionRecords';
 import { programOlderSensor } from '../../../home/sensors/olderSensor';
 import { bridge, LAMP as SENSOR, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
@@ -58,11 +57,14 @@ async function open(pid = 6, btAddr = SENSOR): Promise<void> {
   await pass();
 }
 
-/** Saves while the lamps answer, and the sensor, which reports its new target. */
-async function save(): Promise<void> {
-  bridge.answer('clientControlTargetSet', (_addr, _unit, controlType, bytes) => void pass().then(() => tellCalled([...bytes], LAMP_BYTES, 254, controlType)));
-  bridge.answer('sensorMotionStepSettingGet', (addr, unitIndex) => void pass().then(() => tellSteps(unitIndex, [...addr])));
-  await page.save();
+/** Saves while the sensor and its lamps answer, unless one of them is `silent`. */
+async function save(silent?: 'sensor' | 'lamp'): Promise<void> {
+  if (silent !== 'sensor') bridge.answer('clientControlTargetGet', () => void tellCalled([...DESK_BYTES, 8]));
+  if (silent !== 'lamp') bridge.answer('sensorMotionStepSettingGet', (addr, unitIndex) => void pass().then(() => tellSteps(unitIndex, [...addr])));
+  const saving = page.save();
+  if (silent) await pass(5000);
+  await saving;
+  bridge.answer('clientControlTargetGet', () => {});
   bridge.answer('sensorMotionStepSettingGet', () => {});
 }
 
@@ -76,7 +78,6 @@ beforeEach(() => {
   jest.spyOn(navigator, 'navigate').mockImplementation((...route: unknown[]) => void opened.push(route as never));
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   jest.mocked(programOlderSensor).mockClear();
-  jest.mocked(saveActionRecords).mockClear();
 });
 afterEach(() => {
   page.unmount();
@@ -183,29 +184,14 @@ test('a lamp that a newer sensor had set to stay dark is lit again after a save 
   expect(told()).toEqual([expect.objectContaining({ step1Level: -1 })]);
 });
 
-test('a sensor can\'t be saved while its new lamp is offline', async () => {
+test.each(['sensor', 'lamp'] as const)('a new target can\'t be saved while the %s is offline', async silent => {
   await open();
   await tellCalled([0, 0, 0, 0, 0, 0, 0]);
   page.choose({ targets: [{ controlId: DESK, index: 0, isGroup: false }] });
-  const saving = page.save();
-  await pass(5000);
-  await saving;
+  await save(silent);
   expect([told(), feedback.get().toast?.text, navigator.visited]).toEqual([undefined, 'Device is offline', []]);
   await save();
   expect([told(), navigator.visited]).toEqual([[expect.objectContaining({ destBdAddr: DESK })], ['back 1']]);
-});
-
-test('nothing is recorded if the sensor hasn\'t received its new target', async () => {
-  await open();
-  await tellCalled([...DESK_BYTES, 8]);
-  page.remove(page.targets![0]);
-  bridge.answer('clientControlTargetSet', () => void pass().then(() => tellCalled([...DESK_BYTES, 8])));
-  const saving = page.save();
-  await pass(5000);
-  await saving;
-  expect([jest.mocked(saveActionRecords).mock.calls, feedback.get().toast?.text, navigator.visited]).toEqual([[], 'Operation failed', []]);
-  await save();
-  expect([jest.mocked(saveActionRecords).mock.calls.length, navigator.visited]).toEqual([1, ['back 1']]);
 });
 
 test('a room that doesn\'t answer can be removed without losing the times, nor the light of a room that answers later', async () => {

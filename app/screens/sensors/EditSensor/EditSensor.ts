@@ -152,9 +152,9 @@ export class EditSensor extends SensorPage {
       return true;
     }
     if (!(await withProgress(readSunTimes())) || !this.isMounted) return false;
-    if (!(await withProgress(this.questions.areThere(targets)))) return this.isMounted && refuse('toast21');
+    if (!(await withProgress(this.questions.areThere(sensor, targets)))) return this.isMounted && refuse('toast21');
     const records = recordsOf(work);
-    if (!(await withProgress(programOlderSensor(sensor, records, this.questions.reported.get().targets ?? [])))) return this.isMounted && refuse('toast29');
+    programOlderSensor(sensor, records, this.questions.reported.get().targets ?? []);
     void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_EXIT, records);
     return true;
   }

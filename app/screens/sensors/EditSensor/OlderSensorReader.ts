@@ -89,12 +89,13 @@ export class OlderSensorReader {
     if (!this.areAnswered) this.page.after('lamps', RETRY_MS, () => void this.askLamps(sensor, called));
   }
 
-  /** Whether all target lamps answer. They have to, as each lamp stores itself what it does when the sensor triggers it. */
-  async areThere(targets: readonly SensorTarget[]): Promise<boolean> {
+  /** Whether the sensor and all target lamps answer. Each lamp stores itself what it does when the sensor triggers it. */
+  async areThere({ btAddr, unitIndex }: SensorUnit, targets: readonly SensorTarget[]): Promise<boolean> {
+    if (!(await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), () => true))) return false;
     for (const target of targets) {
       if (!isScene(target) && !isDeserted(target) && !(await this.firstAnswer(lampsToAsk(target), unit => this.askSteps(unit)))) return false;
     }
-    return true;
+    return this.page.isMounted;
   }
 
   /** A lamp that was added after the sensor was set up has no limit stored, but another lamp may have it. */
