@@ -23,17 +23,17 @@ test.each([
 ])('the name and sensitivity of a sensor are saved in its record: %s', async (_, pid, recorded, isNamed) => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7 } } } as never);
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue(ok);
-  bridge.answer('sensorSettingSensitivitySet', (_addr, _unit, sensorProperty, sensitivity) =>
-    bridge.report('onSensorSettingChanged', { sensorProperty, sensitivity, onoff: 1 }));
-  await saveSensor({ ...sensor, pid, name: 'Hall', sensitivity: 6550 });
+  bridge.answer('sensorSettingSensitivitySet', (_addr, _unit, sensorProperty) =>
+    bridge.report('onSensorSettingChanged', { sensorProperty, sensitivity: 0, onoff: 1 }));
+  await saveSensor({ ...sensor, pid, name: 'Hall', sensitivity: 65535 });
   bridge.answer('sensorSettingSensitivitySet', () => {});
   const calls = bridge.sent().map(([call]) => call);
   expect([calls.includes('sensorSettingSensitivitySet'), calls.includes('deviceNameSet')]).toEqual([true, isNamed]);
-  expect(update).toHaveBeenCalledWith(SENSOR, recorded, { name: 'Hall', attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7, sensitivity: 6550 } } });
+  expect(update).toHaveBeenCalledWith(SENSOR, recorded, { name: 'Hall', attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7, sensitivity: 65535 } } });
   expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ unit: index }) => index === recorded)!.name).toBe('Hall');
 });
 
-test('a sensitivity is only recorded once the sensor has it, unlike its name', async () => {
+test('a sensitivity is only recorded if the sensor answers, unlike its name', async () => {
   jest.useFakeTimers();
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockClear().mockResolvedValue(ok);
   const saving = saveSensor({ ...sensor, pid: 6, name: 'Hall', sensitivity: 6550 });

@@ -57,10 +57,12 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   }));
 }
 
-/** The report has no sender, so the first one with the new value counts as the answer. */
+/**
+ * Resolves with whether the sensor answers. The report has no sender, so the first one counts. Its value isn't compared, as
+ * sensors may report any other value for a high sensitivity.
+ */
 const setSensitivity = async ({ btAddr, unitIndex, pid, cid }: SensorChanges, sensitivity: number): Promise<boolean> => await firstAnswer<true>(
-  hear => QxBleApi.on('onSensorSettingChanged', ({ sensorProperty, sensitivity: now }) =>
-    hear((sensorProperty === AppGlobals.SENSOR_PROPERTY_MOTION && (now & 0xffff) === sensitivity) || undefined)),
+  hear => QxBleApi.on('onSensorSettingChanged', ({ sensorProperty }) => hear(sensorProperty === AppGlobals.SENSOR_PROPERTY_MOTION || undefined)),
   () => {
     sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
     getSensitivity(btAddr, unitIndex);
