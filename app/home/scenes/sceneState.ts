@@ -109,7 +109,7 @@ function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[]
 }
 
 /**
- * Timeout for the cloud, shorter than a page takes to open. A scene shown later would overwrite the state from commands sent
+ * Timeout for the cloud, as long as a page takes to open. A scene shown later would overwrite the state from commands sent
  * since, and its editor would save the state from before the scene.
  */
 const CLOUD_MS = 300;

@@ -47,7 +47,7 @@ export async function fillRecordGaps(
     }
     const record = recordOfUnit(ofDevice.get(unit.controlId), unit.index);
     if (record?.visible === false && !record.group?.length) {
-      // The load was deleted while its switch had no power, so the switch is told now.
+      // The load was deleted while its switch had no power, so the switch still has its rooms.
       addDeviceGroups(unit.controlId, unit.index, []);
       return 'done';
     }
