@@ -52,7 +52,7 @@ export class RoomData extends TileData {
 
   /** Areas are only shown on other pages, so this one is rendered first. */
   protected askForAreas(): void {
-    afterFrame(() => void RoomDataUtil.loadAreas());
+    afterFrame(() => void RoomDataUtil.refreshAreas());
   }
 
   private async askForRooms(): Promise<void> {

@@ -47,6 +47,14 @@ test('cached light rooms stay visible while a slow server is loading them', asyn
   expect(heard.map(({ ids }) => ids)).toEqual([[1, 0], [1, 0]]);
 });
 
+test('tabs that refresh the areas at the same time send one request', async () => {
+  const asked = async (times: number) => {
+    await Promise.all(Array.from({ length: times }, RoomDataUtil.refreshAreas));
+    return at.arrived().length;
+  };
+  expect([await asked(3), await asked(1)]).toEqual([1, 1]);
+});
+
 describe('the list for a panel with a screen', () => {
   const live = (controlId: string, fields: Partial<DeviceUnitRecord> = {}) => ({
     controlId, index: 0, name: 'mesh name', apperanceType: 'light', group: [0, ROOM], pid: 0, cid: 0, isHsl: false, isCtl: false, isLevel: false, onOff: false, ...fields,

@@ -44,6 +44,16 @@ export async function loadAreas(): Promise<boolean> {
   return true;
 }
 
+const underWay = new Map<string, Promise<boolean>>();
+
+/** Like `loadAreas`, but calls during a request share its result. Not for use after a change of the areas, as that result may be older. */
+export function refreshAreas(): Promise<boolean> {
+  const home = AppGlobals.UUID;
+  const load = underWay.get(home) ?? loadAreas().finally(() => underWay.delete(home));
+  underWay.set(home, load);
+  return load;
+}
+
 export function keepAreas(meshs: HomeMesh[]): void {
   const { UUID, HOME_LIST } = AppGlobals;
   // A start without the cloud uses the stored list of homes, which must know areas that were created later.
