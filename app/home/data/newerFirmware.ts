@@ -116,12 +116,19 @@ export async function describedFirmware(own: FirmwareVersion, environment = 'pro
   return { ok: outcome.ok || outcome.reason === 'refused', offered: offered && Number(offered.appId) === appId && isOlder(own, offered) ? offered : undefined };
 }
 
-/** Asks whether there is newer firmware for any of the devices. */
+/** The mesh and firmware for which `getOtaData` awaits an answer. */
+let awaited = '';
+
+/** Asks whether there is newer firmware for any of the devices. The mesh may list them several times in a row. */
 export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void> {
+  const { UUID, MESH_ID } = AppGlobals;
   AppGlobals.OTA_DATA = oldestFirmware(devices);
-  if (!AppGlobals.OTA_DATA.length) return;
+  const asked = JSON.stringify([UUID, MESH_ID, AppGlobals.OTA_DATA]);
+  if (!AppGlobals.OTA_DATA.length || asked === awaited) return;
+  awaited = asked;
   const isSameMesh = sameMeshCheck();
   const upgrades = await upgradesOf(AppGlobals.OTA_DATA);
+  if (awaited === asked) awaited = '';
   if (!upgrades || !isSameMesh()) return;
   AppGlobals.IS_OTA = upgrades.length > 0;
   events.emit('is_ota', AppGlobals.IS_OTA);

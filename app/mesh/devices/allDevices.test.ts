@@ -192,7 +192,8 @@ describe('requests to the servers', () => {
     reply = { result: true, body: [{ appId: 7, versionMajor: 1, versionMinor }] };
     const heard: boolean[] = [];
     const off = events.on('is_ota', isOta => void heard.push(isOta));
-    await MeshUtil.getOtaData([device(DIMMER, [{}]), device(DIMMER, [{}], { versionMinor: 2 }), device(GATEWAY, [{}], { appId: 9 })]);
+    const list = () => MeshUtil.getOtaData([device(DIMMER, [{}]), device(DIMMER, [{}], { versionMinor: 2 }), device(GATEWAY, [{}], { appId: 9 })]);
+    await Promise.all([list(), list()]);
     await MeshUtil.getOtaData([device(GATEWAY, [{}])]);
     off();
     expect([asked, heard]).toEqual([[`${AppGlobals.GET_OTA}appId=7`], [isNewer]]);
