@@ -14,7 +14,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { airUnitView, unitView } from '../../mesh/devices/unitViews';
 import { indoorUnitNames } from '../climate/panelUnits';
 import { cachedCloudUnits, indexCloudUnits, recordOfUnit, type CloudUnits } from '../data/cloudUnits';
-import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
+import { loadMissingUnits } from '../data/ServerUtil/unitGroups';
 import { groupsInfo } from './groupsAndRooms';
 
 /** Publishes the lists that screens show. They are always complete. */
@@ -113,7 +113,7 @@ export function allDevices(units: readonly DeviceUnitRecord[]): void {
   if (isVisitor()) return publishForVisitor(units);
   const cloudUnits = cachedCloudUnits();
   if (cloudUnits) publishForMember(units, cloudUnits);
-  else void loadHomeUnits();
+  else void loadMissingUnits();
 }
 
 /** Publishes the unit list again, for a screen that has just opened. */

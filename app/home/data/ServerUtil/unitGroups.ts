@@ -3,6 +3,7 @@ import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events, type CloudChange } from '../../../core/events';
 import { readHome, unitKey, writeHome, type HomeDocuments } from '../../../core/homeDocuments';
+import { sharedInHome } from '../../../core/sharedInHome';
 import type { CloudReply, DeviceUnit, DeviceUnitGroup } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { loadHome } from '../loadHome';
@@ -53,6 +54,9 @@ export async function loadHomeUnits(payload: CloudChange = { action: 'update' })
   const joined = units && (await getHomeDeviceUnitGroups(payload, units));
   if (joined) void moveOldSwitches(joined, 0);
 }
+
+/** Like `loadHomeUnits`, for callers that only need missing records. */
+export const loadMissingUnits = sharedInHome(() => loadHomeUnits());
 
 const SWITCH_UNIT = 4;
 const SENSOR_UNIT = 2;

@@ -6,14 +6,14 @@ import { syncRhythm } from '../../../mesh/day/rhythm';
 import { indexUnits } from '../../../mesh/devices/unitIndex';
 import { FreshUIUtil } from '../../data/FreshUIUtil';
 import { loadHomeGroups, loadHomeRhythms } from '../../data/ServerUtil/lists';
-import { loadHomeUnits } from '../../data/ServerUtil/unitGroups';
+import { loadMissingUnits } from '../../data/ServerUtil/unitGroups';
 import { showUnitsOn } from '../../data/unitRhythm';
 
 /** The members that the app still shows as off. If the links aren't known, loads them and returns undefined. */
 function membersOff(groupId: number): DeviceUnit[] | undefined {
   const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
   if (!records) {
-    void loadHomeUnits();
+    void loadMissingUnits();
     return undefined;
   }
   const live = indexUnits(AppGlobals.ALL_DEVICES_UNITS);

@@ -3,6 +3,7 @@ import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import { sharedInHome } from '../../../core/sharedInHome';
 import { withTimeout } from '../../../core/withTimeout';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { loadMissing } from '../../data/loadHome';
@@ -44,15 +45,8 @@ export async function loadAreas(): Promise<boolean> {
   return true;
 }
 
-const underWay = new Map<string, Promise<boolean>>();
-
-/** Like `loadAreas`, but calls during a request share its result. Not for use after a change of the areas, as that result may be older. */
-export function refreshAreas(): Promise<boolean> {
-  const home = AppGlobals.UUID;
-  const load = underWay.get(home) ?? loadAreas().finally(() => underWay.delete(home));
-  underWay.set(home, load);
-  return load;
-}
+/** Like `loadAreas`, for lists that are only refreshed. */
+export const refreshAreas = sharedInHome(loadAreas);
 
 export function keepAreas(meshs: HomeMesh[]): void {
   const { UUID, HOME_LIST } = AppGlobals;

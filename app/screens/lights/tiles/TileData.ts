@@ -1,4 +1,3 @@
-import { GroupService } from '../../../cloud/services/GroupService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
@@ -9,6 +8,7 @@ import type { GroupRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { withTimeout } from '../../../core/withTimeout';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
+import { loadMissing } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { PingUtil } from '../../../mesh/transport/PingUtil';
@@ -62,11 +62,11 @@ export abstract class TileData {
     const known = cachedGroups();
     if (known) return this.takeGroups(known.filter(isUserGroup));
     const uid = AppGlobals.UUID;
-    const asked = GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
+    const asked = loadMissing('homeGroup');
     // Lamps are shown without waiting any longer for the server; their groups may come later.
     if (!(await withTimeout(LISTS_MS, asked)) && uid === AppGlobals.UUID) this.rebuildUnits();
-    const { groups } = await asked;
-    if (uid === AppGlobals.UUID) this.takeGroups(groups?.filter(isUserGroup));
+    const document = await asked;
+    if (uid === AppGlobals.UUID) this.takeGroups(document?.groups.filter(isUserGroup));
   }
 
   /** Without an answer from the server, the present groups stay. */
@@ -96,7 +96,7 @@ export abstract class TileData {
   private async loadUnits(): Promise<void> {
     const uid = AppGlobals.UUID;
     const isMissing = () => !cachedUnits() && uid === AppGlobals.UUID;
-    const asked = ServerUtil.loadHomeUnits();
+    const asked = ServerUtil.loadMissingUnits();
     await withTimeout(LISTS_MS, asked);
     // Another room may be on show by now.
     const { place } = this;
