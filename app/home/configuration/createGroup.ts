@@ -19,8 +19,8 @@ export async function createGroup(name: string, roomId: number): Promise<CloudRe
   if (!reply.error && isSameMesh()) {
     clearReusedGroupIds(reply.groupId);
     const settings = { quick: false, rhythmEffective: false, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, name, sort: SORT };
-    // Otherwise the group is shown only after the server's next two responses.
-    SaveLocalUtil.saveGroup({ ...reply, ...settings });
+    // Otherwise the group is shown only after the server's next two responses. `reply` may contain nothing but the id.
+    SaveLocalUtil.saveGroup({ ...reply, ...settings, groupType: AppGlobals.GROUP_TYPE_GROUP, parentGroupId: roomId });
     void updateGroupName(reply.groupId, name, false);
     void keepSettings(reply.groupId, settings);
   }

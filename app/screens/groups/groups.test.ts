@@ -1,3 +1,4 @@
+import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { feedback } from '../../core/feedback';
@@ -188,8 +189,10 @@ test('a new group is shown before the server has saved its settings', async () =
   const choice = await choose('Floor lamp');
   tick('Light strip');
   fixture.installation.faults.push({ route: 'PUT /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 500 });
+  // The server promises nothing but the id.
+  jest.spyOn(GroupService, 'createParentGroup').mockResolvedValueOnce({ groupId: 162 } as never);
   await choice.create('Corner');
-  expect(readHome('homeGroup')!.groups.at(-1)).toMatchObject({ groupId: 162, name: 'Corner' });
+  expect(readHome('homeGroup')!.groups.at(-1)).toMatchObject({ groupId: 162, name: 'Corner', groupType: 'groupGroupType' });
 });
 
 test('no lamp joins a new group that the user has given up while the server didn\'t respond', async () => {
