@@ -277,9 +277,9 @@ test('creating a room changes nothing in another home that the user has switched
   expect([update.mock.calls, heard]).toEqual([[], []]);
 });
 
-test('the mesh gets the name of a new room only after the server has created all its groups', async () => {
+test('a new room is shown at once, but the mesh gets its name only after the server has created all its groups', async () => {
   const steps: unknown[] = [];
-  const note = () => steps.push(...bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, id]) => `name ${id}`));
+  const note = () => steps.push(...heard.splice(0).map(() => 'shown'), ...bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, id]) => `name ${id}`));
   bridge.sent();
   jest.spyOn(GroupService, 'createGroup').mockImplementation(({ groupId = 6 }) => {
     note();
@@ -290,7 +290,7 @@ test('the mesh gets the name of a new room only after the server has created all
   jest.spyOn(GroupVersionService, 'getGroupVersion').mockImplementation(() => ok({ error: 'unknown' }));
   await createRoom('Study');
   note();
-  expect(steps).toEqual(['face 6', 'face 38', 'face 70', 'name 6', 'name 38', 'name 70']);
+  expect(steps).toEqual(['face 6', 'shown', 'face 38', 'shown', 'face 70', 'shown', 'name 6', 'name 38', 'name 70']);
 });
 
 test('a new room takes no lamps from other rooms, even if all ids of its kind are used', async () => {

@@ -26,23 +26,27 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
   const { error, groupId } = await GroupService.createGroup({ name, sort, groupType: groupTypes[kind] });
   if (error || groupId === undefined) return { error: error || MessageCatalog.t('toast29') };
 
+  const createdIds: number[] = [];
   const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
   // If all ids for this kind of room are taken, the server assigns one of another kind, whose other ids belong to other rooms.
   const ids = [groupId, ...(kindOfRoom(groupId) === kind ? otherIdsOfRoom(groupId) : [])];
-  if (!isSameMesh()) return { groupId };
-  clearReusedGroupIds(...ids);
-  const created = await Promise.all(ids.map(async id => {
+  if (isSameMesh()) clearReusedGroupIds(...ids);
+  for (const id of ids) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
+    if (!isSameMesh()) break;
     // If the server refuses a face, it is created at the next start of the home.
-    if (id !== groupId && (await GroupService.createGroup({ groupId: id, name, sort, groupType })).error) return [];
-    if (isSameMesh()) await GroupService.updateGroup(id, settings);
-    if (isSameMesh()) SaveLocalUtil.saveRoom({ ...settings, groupId: id, uid: '', groupType });
-    return id;
-  }));
+    if (id !== groupId && (await GroupService.createGroup({ groupId: id, name, sort, groupType })).error) continue;
+    if (!isSameMesh()) break;
+    await GroupService.updateGroup(id, settings);
+    if (!isSameMesh()) break;
+    SaveLocalUtil.saveRoom({ ...settings, groupId: id, uid: '', groupType });
+    createdIds.push(id);
+    // Shows the room before its other groups are created: over a slow network, the user would otherwise add it again.
+    events.emit('create', HomeChange.GROUPS);
+  }
   if (isSameMesh()) {
     // Must come last: for a room that the mesh names, the app itself adds missing groups, and sorts them after all other rooms.
-    for (const id of created.flat()) void updateGroupName(id, name, true);
-    events.emit('create', HomeChange.GROUPS);
+    for (const id of createdIds) void updateGroupName(id, name, true);
   }
   return { groupId };
 }

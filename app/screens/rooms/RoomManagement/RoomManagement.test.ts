@@ -52,7 +52,7 @@ test('a new curtain room is there for lights and sensors too, and the mesh knows
   await type('add', 'Attic');
   // The server first creates the group for curtains.
   const [[id], ...others] = inCloud('Attic') as [number, string, number][];
-  expect(new Set(others)).toEqual(new Set([[id - 32, 'lightGroupType', index], [id + 32, 'sensorGroupType', index]]));
+  expect(others).toEqual([[id - 32, 'lightGroupType', index], [id + 32, 'sensorGroupType', index]]);
   expect(bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, face, , name]) => [face, name])).toEqual([[id, 'Attic'], [id - 32, 'Attic'], [id + 32, 'Attic']]);
   expect(names()!.at(-1)).toBe('Attic');
   // No overlay: a slow server must not block the rest of the app.
