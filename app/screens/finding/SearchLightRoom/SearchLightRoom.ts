@@ -85,7 +85,7 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
     if (this.state.isCreating || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
     this.setState({ isCreating: true });
     const { error } = await withProgress(createRoom(name, { sort: (this.state.rooms?.length ?? 0) + 1 }));
-    this.setState({ isCreating: false, isNaming: !!error });
+    this.setState({ isCreating: false, isNaming: !!error && this.state.isNaming });
     if (error) toastShort(error);
   }
 }
