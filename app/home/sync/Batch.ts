@@ -100,7 +100,7 @@ export class Batch {
   private async name(devices: readonly DeviceUnitRecord[]): Promise<void> {
     const isSameMesh = sameMeshCheck();
     const naming = updateAllName(devices, this.recorded(), isSameMesh);
-    // The devices have received their names. The cloud may take minutes, during which only the gateway reaches the home's other areas.
+    // The devices' names have been sent. The cloud may take minutes, during which only the gateway reaches the home's other areas.
     if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
     const areNamed = await naming;
     if (!isSameMesh()) return;
