@@ -88,3 +88,9 @@ test('actions for a deleted group are removed from scenes, and the other actions
   expect(removeGroups(home, [160])?.advancedScene[0].actions).toEqual(rest);
   expect(removeGroups(home, [160])).toBeUndefined();
 });
+
+test('a dynamic scene of a deleted room belongs to the whole home, and not to the next room with that id', () => {
+  const home = document([entry(10000, { roomId: 7 }), entry(10001, { roomId: 8 }), entry(10002)]);
+  expect(removeGroups(home, [7, 39, 71])?.advancedScene.map(({ roomId, actions }) => [roomId, actions!.length])).toEqual([[0, 1], [8, 1], [undefined, 1]]);
+  expect(removeGroups(home, [7, 39, 71])).toBeUndefined();
+});

@@ -132,11 +132,17 @@ export function removeStarts(document: GatewayScenes, sceneId: number): GatewayS
   return document;
 }
 
-/** Removes these groups from all timers and dynamic scenes, as their numbers may be assigned again. */
+/**
+ * Removes these groups from all timers and dynamic scenes, as their numbers may be assigned again. Dynamic scenes of a deleted room
+ * then belong to the whole home, as lists only show the scenes of existing rooms.
+ */
 export function removeGroups(document: GatewayScenes, groupIds: readonly number[]): GatewayScenes | undefined {
   const isTheirs = ({ type, target }: AdvancedSceneAction) => type === 'group' && groupIds.includes(Number(target));
-  const concerned = document.advancedScene.filter(({ actions }) => actions?.some(isTheirs));
-  for (const entry of concerned) entry.actions = entry.actions!.filter(action => !isTheirs(action));
+  const concerned = document.advancedScene.filter(({ actions, roomId = 0 }) => groupIds.includes(roomId) || actions?.some(isTheirs));
+  for (const entry of concerned) {
+    entry.actions = entry.actions?.filter(action => !isTheirs(action));
+    if (groupIds.includes(entry.roomId ?? 0)) entry.roomId = 0;
+  }
   return concerned.length ? document : undefined;
 }
 
