@@ -119,6 +119,14 @@ test('a slow server never brings back what was changed since', async () => {
   expect(shown).toEqual([JSON.stringify({ advancedScene: [scene], schedule: [], devices: [] })]);
 });
 
+test('away from the LAN, a change shows before the server has its copy', async () => {
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+  ConfigStore.putValue(homeKey('lakeside', 'meshAdvanceSceneDetail'), JSON.stringify(gateway().document));
+  running.installation.faults.push({ route: 'POST /api-home', kind: 'slow', value: 300 });
+  await gatewayScenes.change(document => removeTimer(document, 0));
+  expect((await loadScenes())?.schedule).toEqual([]);
+});
+
 test('a copy that the server has missed is sent later, with the current content of the gateway', async () => {
   running.installation.faults.push({ route: 'POST /api-home', kind: 'error' });
   await switchOff();

@@ -7,6 +7,7 @@ import { hasGateway, sameHomeCheck } from '../../core/conditions';
 import { ConfigStore, homeKey, readJson, storedText } from '../../core/ConfigStore';
 import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
+import { atEndOf } from '../../core/lifetimes';
 import type { Screen } from '../../core/Screen';
 import { anything, fromJson } from '../../core/shape';
 import type { CloudReply } from '../../core/types/cloud';
@@ -15,10 +16,17 @@ import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 
 type Copy = 'meshAdvanceSceneDetail' | 'meshAdvanceSceneSimple';
 
+/** What the gateway has accepted last, until the phone's copy is stored again. On a slow network, that takes seconds. */
+let accepted: string | undefined;
+atEndOf('home', () => {
+  accepted = undefined;
+});
+
 /** Stores a text on the phone that the server has accepted or returned. False after an error, or if the user has left the home. */
 function keep(copy: Copy, homeUid: string, { error }: CloudReply, text: string | undefined): boolean {
   if (error || text === undefined || AppGlobals.UUID !== homeUid) return false;
   ConfigStore.putValue(homeKey(homeUid, copy), text);
+  if (copy === 'meshAdvanceSceneDetail') accepted = undefined;
   return true;
 }
 
@@ -107,7 +115,11 @@ export const gatewayScenes = gatewayDocument<GatewayScenes>({
   },
   kept,
   write: document => tellGateway(config, { config: JSON.stringify(document) }),
-  written: (document, homeUid) => void AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(document), homeUid),
+  written(document, homeUid) {
+    const text = JSON.stringify(document);
+    if (AppGlobals.UUID === homeUid) accepted = text;
+    void AdvanceSceneUtil.syncMeshAdvanceSceneDetail(text, homeUid);
+  },
   shown: document => events.emit('gateway_scenes', document),
 });
 
@@ -117,7 +129,7 @@ export const clearGatewayScenes = (): Promise<boolean> =>
 
 /** The phone's copy of the scene document. */
 export function storedScenes(): GatewayScenes | undefined {
-  return sceneDocument.read(readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail')));
+  return accepted ? fromJson(sceneDocument, accepted) : sceneDocument.read(readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail')));
 }
 
 /** For pages that show the document: from the gateway if it answers on the LAN, else the copy. */
