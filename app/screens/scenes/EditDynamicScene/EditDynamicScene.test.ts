@@ -7,7 +7,7 @@ import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes } from '../
 import type { HomeAirDevice } from '../../../core/types/home';
 import { hear, store } from '../../../home/cloudHome.fixture';
 import { AdvanceSceneUtil, gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
-import { COLOUR_CHANGE, ENDLESS, FUSION, LEVEL_RACE, SWITCH_RACE, type Pass } from '../../../home/scenes/dynamicModels';
+import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, LEVEL_RACE, SWITCH_RACE, type Pass } from '../../../home/scenes/dynamicModels';
 import { storedLists } from '../../automations/targets';
 import { gatewayUnit } from '../../choice/AirUnits';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
@@ -133,6 +133,16 @@ test('unchanged actions are saved exactly as they were read, and changed ones as
   page.change(page.state.rows![0].key, { level: 20 });
   await page.done();
   expect(stored(10000)!.actions![0]).toMatchObject({ action: 'level', parameter: [13100] });
+});
+
+test('a colour change that becomes a customized scene does what the page shows', async () => {
+  const target = `${addressOf('Floor lamp')}0001`;
+  kept.advancedScene = [entry(10000, 'Rain', { actions: [act(target, 'loopLumeno', 1)], appMode: COLOUR_CHANGE })];
+  writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), kept);
+  const page = await open({ sceneId: 10000 });
+  turnTo(page, CUSTOMIZE);
+  await page.done();
+  expect([page.state.rows![0].level, stored(10000)]).toMatchObject([0, { appMode: CUSTOMIZE, actions: [{ target, action: 'level', parameter: [0] }] }]);
 });
 
 test('a second "Done", after a lost answer or a quick tap, makes no second scene', async () => {

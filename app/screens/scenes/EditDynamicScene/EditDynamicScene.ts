@@ -6,7 +6,7 @@ import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import type { GatewayScenes } from '../../../core/types/gateway';
+import type { AdvancedSceneAction, GatewayScenes } from '../../../core/types/gateway';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { followScenes, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
@@ -113,10 +113,13 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     const { members, stopped } = readFusion(document, entry);
     const { name, icon = 0, roomId = 0, appMode = CUSTOMIZE } = entry;
     const isFusion = appMode === FUSION || members.length + stopped.length > 0;
+    const modeType = isFusion ? FUSION : rowOfModel(appMode).model;
+    // The actions of a pattern end with it: if the user then chooses "Customize", what the page shows is saved.
+    const rowOf = (action: AdvancedSceneAction) => ({ ...storedRow(action, lists), ...(modeType !== CUSTOMIZE && { stored: undefined }) });
     this.title = name || this.title;
     this.setState({
-      name, icon, roomId, modeType: isFusion ? FUSION : rowOfModel(appMode).model, cycleCount: cycles, isMerge: isMember(document, entry.id), time: String(time), level: String(level), isWarm, colours,
-      stopScenes: stopped, rows: isFusion ? members.map(memberRow) : firsts.map(action => storedRow(action, lists)),
+      name, icon, roomId, modeType, cycleCount: cycles, isMerge: isMember(document, entry.id), time: String(time), level: String(level), isWarm, colours,
+      stopScenes: stopped, rows: isFusion ? members.map(memberRow) : firsts.map(rowOf),
     });
   }
 
