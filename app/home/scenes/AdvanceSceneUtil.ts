@@ -143,8 +143,8 @@ export function followScenes(page: Pick<Screen<object>, 'on'>, take: (document: 
   page.on('gateway_scenes', take);
   page.on('mesh_advance_scene_detail', () => {
     const isSameHome = sameHomeCheck();
-    // Load it again: the server's copy may be older than the gateway's document.
-    void loadScenes().then(document => document && isSameHome() && take(document));
+    // The server's copy may be older, and lack what the page is about.
+    void gatewayScenes.read().then(document => document && isSameHome() && take(document));
   });
 }
 

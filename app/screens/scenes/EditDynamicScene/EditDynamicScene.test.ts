@@ -1,11 +1,12 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey, writeJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
 import { feedback } from '../../../core/feedback';
 import type { Navigator } from '../../../core/Screen';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes } from '../../../core/types/gateway';
 import type { HomeAirDevice } from '../../../core/types/home';
-import { hear, store } from '../../../home/cloudHome.fixture';
+import { hear, settled, store } from '../../../home/cloudHome.fixture';
 import { AdvanceSceneUtil, gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, LEVEL_RACE, SWITCH_RACE, type Pass } from '../../../home/scenes/dynamicModels';
 import { storedLists } from '../../automations/targets';
@@ -170,7 +171,12 @@ test('a scene that cannot be read shows no rows that could be saved over it', as
 
 test('a scene that is missing in the phone\'s copy is read from the gateway', async () => {
   const read = jest.spyOn(gatewayScenes, 'read').mockResolvedValue({ ...kept, advancedScene: [entry(10007, 'Fog')] });
-  expect((await open({ sceneId: 10007 })).state).toMatchObject({ isGone: false, name: 'Fog', rows: [{}] });
+  const page = await open({ sceneId: 10007 });
+  expect(page.state).toMatchObject({ isGone: false, name: 'Fog', rows: [{}] });
+  page.focus();
+  events.emit('mesh_advance_scene_detail', '1');
+  await settled();
+  expect(navigator.visited).toEqual([]);
   read.mockResolvedValue(undefined);
   expect((await open({ sceneId: 10007 })).state.isGone).toBe(true);
 });
