@@ -21,7 +21,14 @@ export class MqttListener {
   private readonly tcp = createServer(socket => this.greet(socket));
   private readonly http = createHttpServer().on('upgrade', (request, socket, head) => this.upgrade(request, socket, head));
 
-  constructor(private readonly broker: Aedes) {}
+  constructor(private readonly broker: Aedes) {
+    // The broker completes an unsubscription a turn later, and would until then ignore a new subscription to the same topic.
+    const unsubscribe = broker.unsubscribe.bind(broker);
+    broker.unsubscribe = (topic, deliver, done) => {
+      unsubscribe(topic, deliver, () => {});
+      done();
+    };
+  }
 
   get port(): number {
     return (this.tcp.address() as AddressInfo).port;

@@ -112,6 +112,9 @@ test('a lamp is controlled through the cloud', async () => {
   RemoteUtil.setDataTransmitByBLE(false);
   MqttUtil.startRemoteTopic(lakeside.uid);
   await until(() => running.installation.log.some(({ what }) => what === `subscribe server2app/event/${lakeside.uid}`));
+  // The broker must process both in this order.
+  MqttUtil.closeRemoteTopic(lakeside.uid);
+  MqttUtil.startRemoteTopic(lakeside.uid);
   const calls = running.installation.log.length;
   MeshUtil.level(addressOf('Floor lamp'), 0, 70, 1);
   await until(() => known('Floor lamp')?.level === 70);
