@@ -2,6 +2,7 @@ import type { homeApiV5 } from '../../../app/cloud/operations';
 import type { MeshRecord } from '../../../app/core/types/cloud';
 import { required, newUid, Refusal, type Cloud } from './cloud';
 import { newHome, type Account, type CloudHome } from './data';
+import { forgetDevice } from './devices';
 import { drop, type ApiRequest, type Handlers } from './router';
 
 const PROVIDERS = ['Lumeno', 'serviceProvider', 'dealer'];
@@ -98,9 +99,7 @@ export function homeHandlers(cloud: Cloud): Handlers<typeof homeApiV5> {
     }),
     meshDelete({ home, values, notify }) {
       const mesh = required(home.meshes.find(({ meshId }) => meshId === values.meshId), 'mesh');
-      const addresses = new Set(home.devices.filter(({ homeMeshUid }) => homeMeshUid === mesh.uid).map(({ bdAddr }) => bdAddr));
-      drop(home.devices, ({ bdAddr }) => addresses.has(bdAddr));
-      drop(home.units, ({ bdAddr }) => addresses.has(bdAddr));
+      for (const { bdAddr } of home.devices.filter(({ homeMeshUid }) => homeMeshUid === mesh.uid)) forgetDevice(home, bdAddr);
       drop(home.meshes, ({ uid }) => uid === mesh.uid);
       notify('Mesh', 'delete');
       return {};

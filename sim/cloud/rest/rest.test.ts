@@ -71,6 +71,16 @@ it('a new room gets an id that is free for all three group types, and a new grou
   expect((await ask('POST', `${HOME}/groups/group`, { parentGroupId: groupId })).groupId).toBeGreaterThanOrEqual(160);
 });
 
+it('deleting an area deletes all records of its devices', async () => {
+  const { ask } = await withLamp();
+  await ask('PUT', `${LAMP}/units/unit/0/groups`, { groupIds: [4] });
+  await ask('POST', `${HOME}/devices/bdAddr/AA:BB:CC:00:00:01/sensors`, {});
+  const records = async () => JSON.stringify([await ask('GET', `${HOME}/meshs/devices/units/groups`), await ask('GET', `${HOME}/devices/sensors`)]);
+  expect((await records()).split('AA:BB:CC:00:00:01')).toHaveLength(3);
+  await ask('DELETE', `${HOME}/meshs/meshId/1001`);
+  expect(await records()).not.toContain('AA:BB:CC:00:00:01');
+});
+
 it('the older API uses the same records', async () => {
   const { ask } = await withLamp();
   await ask('PUT', '/cloud/v3/homeDeviceUnitGroup', { bdAddr: 'AA:BB:CC:00:00:01', unit: 0, groupIds: [5], homeUid: 'lakeside', meshId: '1001' });
