@@ -74,6 +74,17 @@ describe('the rooms of the units', () => {
     expect(heard).toEqual([{ action: 'update' }]);
   });
 
+  test('a device that is deleted while the links are loaded doesn\'t return to the list', async () => {
+    await ServerUtil.loadHomeUnits();
+    at.installation.faults.push({ route: LINKS, kind: 'slow', value: 100 });
+    at.arrived();
+    const loading = ServerUtil.loadHomeUnits();
+    while (!at.arrived().some(what => what.startsWith(LINKS))) await new Promise(resolve => setTimeout(resolve, 2));
+    SaveLocalUtil.deleteDevice(LAMP);
+    await loading;
+    expect(groupsInCache()).toEqual([]);
+  });
+
   test('while the links cannot be read, every lamp stays in its room', async () => {
     await ServerUtil.loadHomeUnits();
     refuse(LINKS);
