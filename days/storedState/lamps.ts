@@ -7,6 +7,12 @@ import { devicesOf, unitsOf } from './home';
 import { closes, newName, opens } from './pages';
 import { roomsOf } from './rooms';
 
+/**
+ * Time until the new lamp is there. Meanwhile, the app completes the records of the old lamp, from which the new one gets its
+ * settings: a copied fade time is saved for one lamp after another, which takes long on a slow network.
+ */
+const PURCHASE_MS = 60_000;
+
 const chosenUnit = (who: Person, random: SeededRandom, kinds = ['light', 'curtain']): UnitState | undefined => random.one(unitsOf(who).filter(({ apperanceType }) => kinds.includes(apperanceType)));
 
 const settings = (who: Person, { controlId, index, name, version, apperanceType, pid, cid }: UnitState) => opens(who, 'DeviceSetting', {
@@ -80,6 +86,7 @@ export const lamps: Record<string, Step> = {
     const suffix = (256 + random.below(256)).toString(16).toUpperCase();
     const found = day.running.world.unpack({ btAddr: `AA:00:00:00:0${suffix[0]}:${suffix.slice(1)}`, name: '', model: models[pid as keyof typeof models], room: 0, groups: [] });
     old.isOffline = true;
+    await pause(PURCHASE_MS);
     removeUnits(btAddr);
     onLightsTab.start({ btAddr, pid, cid, apperanceType: 'light' }, { btAddr: found.btAddr, pid, cid, level: 1 });
     await until(() => !replacing.isRunning, 60_000);
