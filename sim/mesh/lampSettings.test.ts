@@ -79,8 +79,7 @@ test('a lamp that waits to be added can be lit up alone', () => {
   const [{ btAddr }] = unpacked;
   const levels = () => [...world.nearby.values()].map(({ units: [unit] }) => unit.state.level);
   LightUtil.controlScanDevices(btAddr, true);
-  expect(levels()).toEqual(unpacked.map((_, i) => (i ? 0 : expect.any(Number))));
-  expect(world.device(btAddr).units[0].isOn).toBe(true);
+  expect(levels()).toEqual(unpacked.map((_, i) => (i ? 0 : 32767)));
   LightUtil.controlScanDevices(btAddr, false);
-  expect(world.device(btAddr).units[0].isOn).toBe(false);
+  expect(levels()).toEqual(unpacked.map(() => 0));
 });

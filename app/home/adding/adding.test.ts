@@ -59,7 +59,9 @@ test('a new panel has its name, room and buttons everywhere, and the next device
   await bring(adding, panel);
   await adding.register('Door', KITCHEN);
   expect([panel.state.name, panel.units[0].state.groups, groupsOf(panel.btAddr)]).toEqual(['Door', [0, 2], [0, 2]]);
-  expect([of(cloud().units, panel.btAddr), of(cloud().buttons, panel.btAddr).length]).toMatchObject([[{ name: 'Door', appearanceType: 'switch', sort: 2 ** 31 - 1 }], 8]);
+  expect([of(cloud().units, panel.btAddr), of(cloud().buttons, panel.btAddr).map(({ index, name }) => `${index} ${name}`)]).toMatchObject([
+    [{ name: 'Door', appearanceType: 'switch', sort: 2 ** 31 - 1 }], ['0 1', '1 2', '2 3', '3 4', '4 5', '5 6', '6 7', '7 8'],
+  ]);
   await bring(adding, lamp);
   await adding.register('Globe', KITCHEN);
   await settled();

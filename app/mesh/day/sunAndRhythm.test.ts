@@ -7,15 +7,22 @@ test.each([
   ['Madrid, west of Greenwich in an eastern zone', -3.7, 40.4, 2, 6, 21, 408, 1300],
   ['Apia, across the date line', -171.8, -13.8, 13, 6, 21, 411, 1082],
   ['a polar day', 15, 80, 1, 6, 21, 0, 1439],
+  ['New York in February', -74, 40.7, -5, 2, 4, 397, 1034],
+  ['New York in May', -74, 40.7, -5, 5, 6, 315, 1116],
+  ['New York in August', -74, 40.7, -5, 8, 6, 314, 1117],
+  ['New York in November', -74, 40.7, -5, 11, 6, 396, 1035],
+  ['New York on 30 December', -74, 40.7, -5, 12, 30, 432, 999],
 ])('sunrise and sunset are right for %s', (_, longitude, latitude, zone, month, day, sunRiseTime, sunSetTime) => {
   expect(VendorLumeno.sunRiseSetTime(longitude, latitude, zone, month, day)).toEqual({ sunRiseTime, sunSetTime });
 });
 
-test('sun times match on the solstice, and the last day of the year equals the first', () => {
+test('sun times match on the solstice and change evenly until the next one, and the last day of the year equals the first', () => {
   expect([[6, 21], [12, 21], [2, 29], [12, 31]].map(([month, day]) => VendorLumeno.qx_days(month, day))).toEqual([173, 356, 60, 366]);
   const on = (month: number, day: number) => VendorLumeno.lumenoSunRiseSet(10, 50, 1, month, day);
   expect(on(12, 31)).toEqual(on(1, 1));
   expect(on(6, 21)).toEqual(VendorLumeno.sunRiseSetTime(10, 50, 1, 6, 21));
+  const minutesOn = (month: number, day: number) => Object.values(on(month, day)).map(Math.trunc);
+  expect([minutesOn(3, 27), minutesOn(9, 20), minutesOn(12, 26)]).toEqual([[370, 1108], [378, 1100], [494, 985]]);
 });
 
 const raw = (percent: number) => BleUtil.percent2Level(percent) & 0xffff;

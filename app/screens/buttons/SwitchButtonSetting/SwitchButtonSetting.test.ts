@@ -170,6 +170,7 @@ test('a later change by another phone replaces the function that was saved here'
   choose(TOGGLE);
   void page.confirm();
   await pass();
+  expect(sent(BTN_FUNC_SET)[0]).toEqual(LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], TOGGLE, 3, true));
   await answer(BTN_FUNC_RET, [0]);
   await answer(BTN_FUNC_RET, [9]);
   await pass(6000);

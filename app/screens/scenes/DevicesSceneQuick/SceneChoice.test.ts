@@ -159,6 +159,16 @@ test('a refusal by the server is shown, and leaving the page then returns the ol
   expect(answered).toEqual([['Desk lamp', 'Bookcase']]);
 });
 
+test('after a refusal by the server, the user can confirm again', async () => {
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'));
+  await open(['Desk lamp', 'Bookcase']);
+  turn('Desk lamp');
+  fixture.installation.faults.push({ route: `PUT ${SERVER_ITEMS}/items`, kind: 'error', value: 'Too late', times: 1 });
+  await confirm();
+  await confirm();
+  expect([kept(), answered, navigator.visited]).toEqual([['Bookcase'], [['Bookcase']], ['back']]);
+});
+
 test('leaving while a device deletes the scene still updates the server, and returns the old members', async () => {
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
   await open(['Desk lamp', 'Bookcase']);
