@@ -6,7 +6,8 @@ import type { SeededRandom } from '../SeededRandom';
 import type { Person } from '../Person';
 import { changedBy, chosenOn, differences, markUnsure, FULL, recordChoice, sceneId, unitsOf, type Automatic, type AutomaticAction } from './actions';
 import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
-import { deviceOf } from './home';
+import { hasHappened } from '../troubles';
+import { deviceOf, recordOf } from './home';
 
 const { SENSOR_MODE_EXIT: LAMPS, SENSOR_MODE_CONSTANT_ILLUMINATION: CONSTANT, SENSOR_MODE_NORMAL: KEYS } = SensorModeConst;
 
@@ -150,7 +151,13 @@ const older: Automatic = {
     page.navigation.goBack();
     return deeds;
   },
-  act: ([deed], _, day) => checkLights(day, older.name, deed),
+  async act([deed], _, day) {
+    // If the server has refused the sensor's record, which the user was told, the app can't restore what the lamps do for this
+    // sensor after a newer one has overwritten it.
+    const { btAddr } = deviceOf(day, older.name);
+    const isRecorded = recordOf(day).sensors.some(({ bdAddr }) => bdAddr === btAddr);
+    return isRecorded || !hasHappened(day, 'has bad luck with the server') ? checkLights(day, older.name, deed) : [];
+  },
 };
 
 const choosesSensorMode = (mode: number, choose: (who: Person, page: ModePage, random: SeededRandom) => Promise<void>): Step => async (who, day, random) => {
