@@ -1,23 +1,16 @@
-import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import type { RhythmPoint } from '../../core/types/cloud';
-import { withTimeout } from '../../core/withTimeout';
 import { answerOf } from '../../mesh/control/ask';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { recordedNodes, reportedNodes, type Rhythm } from '../../mesh/day/nodes';
 import { astroRegGet, dynamicGet } from '../../mesh/day/rhythm';
 import { type RhythmTarget, speaksFor } from '../../mesh/day/RhythmSender';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
+import { answerOrCopy, readGroup } from './readGroup';
 import { type Owner, unsavedRhythm } from './rhythmRecords';
-
-/** If the server takes longer, the phone's own copy counts. */
-const CLOUD_MS = 2000;
-
-const answerOrCopy = async <Answer>(asked: Promise<Answer | undefined>, copy: () => Answer | undefined): Promise<Answer | undefined> =>
-  (await withTimeout(CLOUD_MS, asked)) ?? copy() ?? asked;
 
 /** Undefined if neither the server nor the phone has a list. */
 function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
@@ -29,12 +22,8 @@ function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
 async function groupRhythm(groupId: number): Promise<Rhythm | undefined> {
   const unsaved = unsavedRhythm(groupId);
   if (unsaved) return unsaved;
-  const asked = GroupService.getGroup(groupId).then(({ error, rhythmEffective }) => (error ? undefined : rhythmEffective));
-  const [isOn, records] = await Promise.all([
-    answerOrCopy(asked, () => readHome('homeGroup')?.groups.find(known => Number(known.groupId) === groupId)?.rhythmEffective),
-    recordsOf({ destType: 'group', groupId }),
-  ]);
-  return records && isOn !== undefined ? { isOn, nodes: recordedNodes(records) } : undefined;
+  const [group, records] = await Promise.all([readGroup(groupId), recordsOf({ destType: 'group', groupId })]);
+  return records && group?.rhythmEffective !== undefined ? { isOn: group.rhythmEffective, nodes: recordedNodes(records) } : undefined;
 }
 
 /** The lamp itself knows best; the server is only asked for what it cannot tell. */

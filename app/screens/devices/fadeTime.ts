@@ -1,6 +1,6 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { isDemo } from '../../core/conditions';
-import { unitKey } from '../../core/homeDocuments';
+import { editHome, unitKey } from '../../core/homeDocuments';
 import { inTurn } from '../../home/data/inTurn';
 import { lightsIn, saveLight } from '../../home/data/lightRecord';
 import { MeshUtil } from '../../home/MeshUtil';
@@ -25,6 +25,10 @@ export function saveFade(targets: readonly FadeTarget[], transitionTime: number)
   const groupIds = targets.flatMap(({ isGroup, controlId }) => (isGroup ? controlId : []));
   const units = targets.flatMap(({ isGroup, controlId, index }) => (isGroup ? [] : unitsAt(controlId, index).map(unit => ({ bdAddr: controlId, unit: unit.index }))));
   const lights = new Map([...lightsIn(...groupIds), ...units].map(light => [unitKey(light), light]));
+  // A group's page reads the phone's copy if the server is slow.
+  editHome('homeGroup', ({ groups }) => {
+    for (const group of groups) if (groupIds.includes(Number(group.groupId))) group.transitionTime = transitionTime;
+  });
   void inTurn(groupIds, groupId => GroupService.updateGroup(groupId, { transitionTime }));
   void inTurn([...lights.values()], ({ bdAddr, unit }) => saveLight(bdAddr, unit, { transitionTime }));
 }

@@ -12,6 +12,7 @@ import { driverProduct, outputCurrent, pinAssignment } from '../../../mesh/frame
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../../mesh/frames/operations';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
+import { saveFade } from '../fadeTime';
 import { DeviceSetting } from './DeviceSetting';
 import type { DeviceSettingParams } from './Subject';
 
@@ -57,10 +58,14 @@ async function open(lamp: Partial<DeviceUnitRecord>, params: Partial<DeviceSetti
 
 const ranges = () => bridge.sent().filter(([call]) => call === 'lightLevelRangeSet').map(([, , index, min, max]) => [index, min, max]);
 
-test('without the internet, a group has the fade time that the phone knows', async () => {
-  jest.spyOn(GroupService, 'getGroup').mockResolvedValueOnce({ error: 'unreachable' } as never);
-  store('homeGroup', { groups: [{ groupId: 160, transitionTime: 1500 } as GroupRecord] }, 'home');
+test('without the internet, a group soon has the fade time that was last set on this phone', async () => {
+  jest.spyOn(GroupService, 'getGroup').mockReturnValueOnce(new Promise<never>(() => {}));
+  jest.spyOn(GroupService, 'updateGroup').mockResolvedValueOnce({ error: 'unreachable' });
+  joinMesh([]);
+  store('homeGroup', { groups: [{ groupId: 160, transitionTime: 3000 } as GroupRecord] });
+  saveFade([{ isGroup: true, controlId: 160, index: 0 }], 1500);
   await open(LIMITED, { isUpdateGroup: true, updateControlId: 160 });
+  await pass(2000);
   expect(page.lamp.values.get().fade).toEqual({ ms: 1500 });
 });
 

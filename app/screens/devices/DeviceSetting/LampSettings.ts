@@ -1,13 +1,12 @@
-import { GroupService } from '../../../cloud/services/GroupService';
 import { LightUtil } from '../../../commands/LightUtil';
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { isDemo, isProvider } from '../../../core/conditions';
-import { readHome } from '../../../core/homeDocuments';
 import type { Screen } from '../../../core/Screen';
 import type { UnitState } from '../../../core/types/mesh';
 import { demoGroup, demoUnit } from '../../../home/configuration/demoSettings';
+import { readGroup } from '../../../home/data/readGroup';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { answerOf, ask, keptInDemo } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -139,11 +138,8 @@ async function readRange(unit: Unit, { pid, cid, maxPower }: LampSettings['drive
 }
 
 async function readGroupFade(groupId: number): Promise<Told['fade'] | undefined> {
-  const group = isDemo() ? demoGroup(groupId) : await GroupService.getGroup(groupId);
-  // A home without internet has only the phone's copy.
-  const copy = group?.error ? readHome('homeGroup')?.groups.find(known => Number(known.groupId) === groupId) : undefined;
-  if (group?.error && !copy) return undefined;
-  return { ms: Number((copy ?? group)?.transitionTime ?? AppGlobals.SAVE_TRANSITION_TIME) };
+  const group = isDemo() ? demoGroup(groupId) ?? {} : await readGroup(groupId);
+  return group && { ms: Number(group.transitionTime ?? AppGlobals.SAVE_TRANSITION_TIME) };
 }
 
 async function readFade(unit: Unit): Promise<Told['fade'] | undefined> {
