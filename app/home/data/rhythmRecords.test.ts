@@ -1,10 +1,11 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { unit } from '../../mesh/control/fakeMesh';
 import { saveLight } from './lightRecord';
-import { recordTakenOver, saveDeviceRhythm } from './rhythmRecords';
+import { recordGroups, recordTakenOver, saveDeviceRhythm } from './rhythmRecords';
 
 const nodes = (level: number) => Array.from({ length: 6 }, (_, key) => ({ key, level, temp: 0, time: `1${key}:00`, flag: key === 0 }));
 
@@ -42,4 +43,18 @@ test('a fade time and a rhythm that are saved at the same time are both recorded
   jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockImplementation(async (_, __, changes) => pass().then(() => void (attr = changes.attr!)) as never);
   await Promise.all([saveLight('A', 0, { transitionTime: 700 }), saveDeviceRhythm('A', 0, [], false)]);
   expect(attr).toEqual({ light: { transitionTime: 700, rhythmEffective: false } });
+});
+
+test('a group\'s rhythm that is still being saved doesn\'t change the group of that number in the next home', async () => {
+  const pass = () => new Promise(resolve => setTimeout(resolve, 5));
+  const homes: string[] = [];
+  Object.assign(AppGlobals, { UUID: 'home' });
+  jest.spyOn(RhythmService, 'getRhythmList').mockImplementation(() => pass().then(() => ({ rhythms: [] }) as never));
+  jest.spyOn(RhythmService, 'createRhythm').mockImplementation(async () => void homes.push(AppGlobals.UUID) as never);
+  jest.spyOn(GroupService, 'updateGroup').mockImplementation(async () => void homes.push(AppGlobals.UUID) as never);
+  recordGroups({ isOn: true, nodes: nodes(50) }, [160]);
+  await Promise.resolve();
+  AppGlobals.UUID = 'other';
+  for (let i = 0; i < 4; i++) await pass();
+  expect(homes).toEqual(['home']);
 });

@@ -76,8 +76,8 @@ const groupKey = (groupId: number): string => `${AppGlobals.UUID} ${groupId}`;
 export const unsavedRhythm = (groupId: number): Rhythm | undefined => unsaved.get(groupKey(groupId));
 
 async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn: boolean): Promise<void> {
-  if (isOn) await savePoints({ destType: 'group', groupId }, nodes);
-  await GroupService.updateGroup(groupId, { rhythmEffective: isOn });
+  // Sent at once, as the next home may have a group with the same number.
+  await Promise.all([GroupService.updateGroup(groupId, { rhythmEffective: isOn }), isOn && savePoints({ destType: 'group', groupId }, nodes)]);
 }
 
 type Unit = { bdAddr: string; unit: number };
