@@ -255,6 +255,25 @@ test('a missing Wi-Fi password or an invalid address is not sent to a gateway', 
   expect([toast(), bridge.sent()]).toEqual(['Please enter IP address', []]);
 });
 
+test('a Wi-Fi name and connection that the user has entered stay until the phone changes its network', async () => {
+  const onChange = jest.spyOn(network, 'onChange').mockReturnValue(() => {});
+  const { page, pass } = await openSetting(GateWayMethodSetting, { gateWayType: LAN, methodType: 1 });
+  const report = async (type: string) => {
+    onChange.mock.calls[0][0]({ type, isConnected: true });
+    await pass();
+    return [page.state.value.networkType, page.state.value.ssid];
+  };
+  page.change({ ssid: 'Garden' });
+  expect(await report('WIFI')).toEqual([1, 'Garden']);
+  expect(await report('CELLULAR')).toEqual([0, 'Garden']);
+  page.change({ networkType: 1 });
+  expect(await report('CELLULAR')).toEqual([1, 'Garden']);
+  expect(await report('WIFI')).toEqual([1, 'Lakeside']);
+  jest.mocked(network.wifiName).mockResolvedValue('Lakeside 2.4');
+  expect(await report('WIFI')).toEqual([1, 'Lakeside 2.4']);
+  page.unmount();
+});
+
 test.each([
   ['knows the address of the cloud is not sent it again', cloudBroker, ['Wi-Fi', 'home']],
   ['doesn\'t report the address of the cloud is sent it', undefined, ['broker', 'Wi-Fi', 'home']],

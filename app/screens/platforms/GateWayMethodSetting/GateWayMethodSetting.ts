@@ -51,6 +51,8 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
   private readonly type = this.params.gateWayType ?? LAN;
   readonly hasCable = this.type !== WIFI && this.type !== BRIDGE;
   readonly isTipOpen = observable(false);
+  /** Type and name of the network that the phone is in. */
+  private phoneNetwork?: string;
 
   protected override mounted(): void {
     this.addCleanup(network.onChange(info => void this.follow(info)));
@@ -61,12 +63,16 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
 
   /** The gateway is to join the network that the phone is in. */
   private async follow({ type }: NetworkInfo): Promise<void> {
-    if (type === 'WIFI') await this.takeName();
+    const ssid = type === 'WIFI' ? await network.wifiName() : '';
+    // Phones also report changes of the signal, which must not undo what the user has entered.
+    const phoneNetwork = `${type} ${ssid}`;
+    if (phoneNetwork === this.phoneNetwork) return;
+    this.phoneNetwork = phoneNetwork;
+    if (type === 'WIFI') this.takeName(ssid);
     else this.setState({ value: { ...this.state.value, networkType: BY_CABLE } });
   }
 
-  private async takeName(): Promise<void> {
-    const ssid = await network.wifiName();
+  private takeName(ssid: string): void {
     if (ssid) this.setState({ value: { ...this.state.value, ssid } });
   }
 
@@ -74,7 +80,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
     this.change({ networkType });
     if (networkType !== BY_WIFI || !MeshUtil.mayEdit()) return;
     this.isTipOpen.set(!JOINS_5_GHZ.includes(this.params.appId ?? 0));
-    void this.takeName();
+    void network.wifiName().then(ssid => this.takeName(ssid));
   }
 
   protected override fault({ networkType, ssid, password }: Connection): MessageKey | undefined {
