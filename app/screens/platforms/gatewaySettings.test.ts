@@ -364,6 +364,16 @@ test.each([
   expect([visited, toast(), AppGlobals.UUID]).toEqual([[way], text, 'home']);
 });
 
+test.each([
+  ['addresses', GateWayIPSetting],
+  ['connection', GateWayMethodSetting],
+])('the page for the %s of a gateway closes when somebody else deletes the gateway', async (_, Page) => {
+  const { page, visited } = await openSetting<GateWayIPSetting | GateWayMethodSetting, object>(Page as never, { ipType: 0, methodType: 0 });
+  page.focus();
+  events.emit('delete_device', GATEWAY);
+  expect(visited).toEqual(['back 1']);
+});
+
 test('both pages of a gateway close after a reset', async () => {
   const { page, visited, toast } = await openSetting(GateWayMoreSetting, { gateWayType: LAN, isLine: true });
   page.focus();

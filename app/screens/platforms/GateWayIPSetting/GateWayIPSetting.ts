@@ -34,6 +34,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
   private readonly touched: Partial<AddressChoice> = {};
 
   protected override mounted(): void {
+    this.closeWithDevice(this.btAddr);
     if (this.params.ipType === 0) return;
     this.addCleanup(QxBleApi.on('onIpSettingGet', reply => {
       const given = mayBeFrom(reply, this.btAddr) ? fixedAddresses.read(reply.ip) : undefined;

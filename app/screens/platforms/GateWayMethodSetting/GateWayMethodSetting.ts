@@ -55,6 +55,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
   private phoneNetwork?: string;
 
   protected override mounted(): void {
+    this.closeWithDevice(this.btAddr);
     this.addCleanup(network.onChange(info => void this.follow(info)));
     void network.state().then(info => this.follow(info));
   }
