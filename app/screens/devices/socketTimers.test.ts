@@ -48,6 +48,22 @@ test('switching a timer shows at once, and is reverted if the socket doesn\'t co
   expect([isEnabled(), toast()]).toEqual([true, FAILED]);
 });
 
+test('several timers can be switched before a slow socket confirms the first', async () => {
+  const { page, pass, toast } = await openSetting(SocketTimer, { unitIndex: 0 });
+  tell(0, timer, timer);
+  tell(1);
+  calls();
+  for (const one of page.own!) void page.turn(one);
+  expect(calls()).toEqual(['scheduleOnoff', 'scheduleGet', 'scheduleOnoff', 'scheduleGet']);
+  const off = { ...timer, onoff: 0 };
+  tell(0, off, timer);
+  await pass();
+  expect(page.own!.map(({ isEnabled }) => isEnabled)).toEqual([false, false]);
+  tell(0, off, off);
+  await pass(5000);
+  expect([page.own!.map(({ isEnabled }) => isEnabled), toast()]).toEqual([[false, false], undefined]);
+});
+
 describe('the page of one timer', () => {
   const open = (days?: number[]) => openSetting(EditSocketTimer, { unitIndex: 0, timerId: 0, days, hour: 22, minute: 0, isOn: false });
 

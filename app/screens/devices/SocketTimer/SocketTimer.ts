@@ -19,14 +19,14 @@ declare module '../../../core/routes' {
 interface State {
   slots: Slots;
   /** Switched here, and not answered by the device yet. */
-  turned?: DeviceTimer;
+  turned: readonly DeviceTimer[];
 }
 
 const RETRY_MS = 5000;
 
 /** The timers that a socket stores. After each change, whichever phone made it, the device reports all of them again. */
 export class SocketTimer extends Screen<State, SocketTimerParams> {
-  state: State = { slots: [undefined, undefined] };
+  state: State = { slots: [undefined, undefined], turned: [] };
 
   protected override mounted(): void {
     this.closeWithDevice(this.params.controlId);
@@ -46,17 +46,21 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
   get own(): DeviceTimer[] | undefined {
     const { slots, turned } = this.state;
     if (!slots.some(Boolean)) return undefined;
-    return ownTimers(slots, this.params.controlId, this.params.unitIndex).map(timer => (timer.id === turned?.id ? turned : timer));
+    return ownTimers(slots, this.params.controlId, this.params.unitIndex).map(timer => turned.find(({ id }) => id === timer.id) ?? timer);
+  }
+
+  isTurning(timer: DeviceTimer): boolean {
+    return this.state.turned.some(({ id }) => id === timer.id);
   }
 
   async turn(timer: DeviceTimer): Promise<void> {
     const { controlId, unitIndex } = this.params;
-    if (this.state.turned || !MeshUtil.authorityAdminOrUser() || !MeshUtil.requireReachable(controlId)) return;
+    if (this.isTurning(timer) || !MeshUtil.authorityAdminOrUser() || !MeshUtil.requireReachable(controlId)) return;
     const isEnabled = !timer.isEnabled;
-    this.setState({ turned: { ...timer, isEnabled } });
+    this.setState({ turned: [...this.state.turned, { ...timer, isEnabled }] });
     const say = () => MeshTimerUtil.onOffDeviceTimer(controlId, unitIndex, timer.id, isEnabled);
     const isTaken = await withProgress(confirmSlot(controlId, unitIndex, timer.id, say, now => now?.isEnabled === isEnabled));
-    this.setState({ turned: undefined });
+    this.setState({ turned: this.state.turned.filter(({ id }) => id !== timer.id) });
     if (!isTaken && this.isMounted) refuse('toast29');
   }
 

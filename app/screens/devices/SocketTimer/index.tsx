@@ -26,7 +26,7 @@ function SocketTimerView({ screen: page }: ViewProps<SocketTimer>) {
           return (
             <ListRow
               key={timer.id} title={when} value={t(timer.isOn ? 'on' : 'off')} onPress={() => page.open(timer)}
-              right={<Toggle name={when} isOn={timer.isEnabled} onChange={() => void page.turn(timer)} />}
+              right={<Toggle name={when} isOn={timer.isEnabled} disabled={page.isTurning(timer)} onChange={() => void page.turn(timer)} />}
             />
           );
         })}
