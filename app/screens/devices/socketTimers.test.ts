@@ -88,6 +88,19 @@ describe('the page of one timer', () => {
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });
 
+  test('retries a new timer in the same slot, as the socket may have stored it without answering', async () => {
+    const { page, pass, toast } = await open();
+    page.change({ days: [1] });
+    void page.save();
+    tell(0);
+    await pass(5000);
+    expect(toast()).toBe(FAILED);
+    void page.save();
+    tell(0, timer);
+    await pass();
+    expect(bridge.sent().flatMap(([name, , , id]) => (name === 'scheduleSet' ? [id] : []))).toEqual([0, 0]);
+  });
+
   test('stays open while the socket still reports a deleted timer', async () => {
     const { page, pass, toast, visited } = await open([0]);
     void page.remove();

@@ -24,6 +24,8 @@ declare module '../../../core/routes' {
 /** When a socket switches itself, and how. */
 export class EditSocketTimer extends TimerSetting<SocketTime, EditSocketTimerParams> {
   readonly isNew = !this.params.days;
+  /** Kept for a retry, as the socket may already have stored a new timer in this slot. */
+  private slot = this.isNew ? undefined : this.params.timerId;
 
   protected async read(): Promise<SocketTime> {
     const { days, hour, minute, isOn } = this.params;
@@ -34,7 +36,7 @@ export class EditSocketTimer extends TimerSetting<SocketTime, EditSocketTimerPar
 
   protected async write({ days = [], hour, minute, isOn }: SocketTime): Promise<boolean | undefined> {
     const { btAddr, unitIndex: unit } = this.params;
-    const timerId = this.isNew ? await askFreeSlot(btAddr, unit) : this.params.timerId;
+    const timerId = (this.slot ??= await askFreeSlot(btAddr, unit));
     if (timerId === undefined) return false;
     if (!this.isMounted) return undefined;
     const isSo = (now?: DeviceTimer) =>
