@@ -5,6 +5,7 @@ import { events, type AppEvents } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { observable } from '../../core/observable';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { ScanUtil } from '../../mesh/transport/ScanUtil';
 
 export type FoundDevice = AppEvents['scan_data'];
@@ -17,6 +18,9 @@ interface Scanned {
 }
 
 const nothing: Scanned = { found: [] };
+
+/** Only the phone's own Bluetooth finds new devices, even if a gateway reaches the home. */
+export const requireBluetooth = (): boolean => RemoteUtil.BLE_MANAGER_STATE !== 'off' || refuse('ble_state_tips1');
 
 /** Devices nearby that are in no mesh yet. The user chooses one of them. */
 export class DeviceScan {

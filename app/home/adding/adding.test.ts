@@ -9,6 +9,7 @@ import { forgetMesh } from '../../core/lifetimes';
 import { storeHome } from '../../core/store.fixture';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { AreaUtil } from '../../mesh/transport/AreaUtil';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { settled } from '../cloudHome.fixture';
 import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
@@ -74,6 +75,14 @@ test('a new battery panel is kept awake while the user enters its name', async (
   const panel = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:76', name: '', model: 'batteryPanel', room: 0, groups: [] }, { pid: 123 });
   await bring(adding, panel);
   await until(() => at.running.installation.log.some(({ what }) => what === 'pingLowPower'));
+});
+
+test('with Bluetooth off, the user is asked to turn it on, and nothing is searched', async () => {
+  const { adding } = await open();
+  RemoteUtil.BLE_MANAGER_STATE = 'off';
+  adding.open(addingKinds.lightOrSwitch);
+  RemoteUtil.BLE_MANAGER_STATE = 'on';
+  expect([adding.state.get().step, AppGlobals.IS_SCAN_DEVICE, at.toasts.at(-1)]).toEqual([undefined, false, 'Please turn on bluetooth']);
 });
 
 test('selecting a found lamp switches it on, but selecting a curtain doesn\'t move it', async () => {
