@@ -149,7 +149,8 @@ describe('choosing targets', () => {
     const values = () => details.state.targets!.map(({ name, onOff, level }) => [name, onOff, level]);
     expect(values()).toEqual(expect.arrayContaining([['Desk lamp', true, 40], ['Bed light', false, 0]]));
     AppGlobals.JOIN_MESH = 1;
-    details.toggle(details.state.targets!.find(({ name }) => name === 'Desk lamp')!);
+    for (const target of details.state.targets!) details.toggle(target);
+    expect(values()).toEqual(expect.arrayContaining([['Desk lamp', false, 0], ['Bed light', true, 100]]));
     publishUnits();
     await settled();
     expect(values()).toContainEqual(['Desk lamp', false, 0]);

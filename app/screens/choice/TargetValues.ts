@@ -138,9 +138,9 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   toggle(target: Target): void {
     const onOff = toggleTile(target, 'icon');
     if (onOff === undefined) return;
-    // Only the device knows how bright it is after that.
+    // Only the device knows how bright it is after that. Until it answers, its last level counts, if any.
     this.fixedKeys.delete(keyOf(target));
-    this.change(target, { onOff });
+    this.change(target, { onOff, level: onOff ? targetState(target).level || 100 : 0 });
   }
 
   level(target: Target, level: number, type: Gesture, move = () => moveCurtain(target, level)): void {
