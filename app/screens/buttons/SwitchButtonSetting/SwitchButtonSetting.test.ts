@@ -325,6 +325,19 @@ test('a new button name is saved even if the function is incomplete', async () =
   expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toEqual([[expect.objectContaining({ index: 1 }), { name: 'Cinema' }]]);
 });
 
+test('a new button name stays when the user looks at another button, even if the server doesn\'t answer', async () => {
+  await open(82, 2);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);
+  const silence = { error: 'unreachable', failure: 'unreachable' } as never;
+  jest.mocked(DeviceButtonService.getDeviceButtonList).mockResolvedValue(silence);
+  jest.mocked(DeviceButtonService.updateDeviceButton).mockResolvedValue(silence);
+  page.rename('Cinema');
+  await page.confirm();
+  page.open(1);
+  page.open(2);
+  expect(page.name).toBe('Cinema');
+});
+
 test('the virtual panel stores the name and function of a button, and drops a deleted scene', async () => {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111', AUTHORITY: AppGlobals.ADMIN });
   writeDemoHome();

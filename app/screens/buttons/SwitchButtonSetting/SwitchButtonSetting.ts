@@ -152,7 +152,9 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
     if (isSameMesh() && !this.isKestova) {
       // A panel with a screen redraws all names at once, so the others are needed too.
       if (name && !this.state.names) await this.loadNames();
-      await saveName(panel, place, name, this.hasScreenText, this.state.names);
+      const { names } = this.state;
+      const isKept = await saveName(panel, place, name, this.hasScreenText, names);
+      if (isKept && names) this.setState({ names: Object.assign([...names], { [recordIndex(place, panel.pid, panel.cid)]: name }) });
       // Not awaited, as it takes long without the internet, and the panel is done by now.
       void this.loadNames();
     }

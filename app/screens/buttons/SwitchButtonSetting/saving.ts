@@ -110,9 +110,9 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
   return known;
 }
 
-/** Saves a button's name, also on the panel if that shows names. `names` are those of all buttons. */
-export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, hasScreenText: boolean, names: readonly string[] = []): Promise<void> {
-  if (!name || !(await HttpUtil.hasNetwork())) return;
+/** Saves a button's name, also on the panel if that shows names. `names` are those of all buttons. False if the name was not accepted. */
+export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, hasScreenText: boolean, names: readonly string[] = []): Promise<boolean> {
+  if (!name || !(await HttpUtil.hasNetwork())) return false;
   if (!isDemo()) {
     if (hasScreenText) SwitchUtil.setSwitchScreenTxt(btAddr, button, name);
     const hasDrawnNames = SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN;
@@ -122,4 +122,5 @@ export async function saveName({ btAddr, pid, cid }: Panel, button: number, name
   const refusal = name === names[index] ? undefined : await keepButtonName(btAddr, index, name);
   if (refusal) toastShort(refusal);
   StorageUtil.updateSwitchBtnName(btAddr, button, name);
+  return !refusal;
 }
