@@ -122,6 +122,12 @@ describe('changing a button', () => {
     expect(takeTargets({ ...job, func: ON }, [colour], 'light').targets).toEqual([colour]);
   });
 
+  test('keeps the track of a music controller, but not for another controller', () => {
+    const job = { ...noJob, func: ON, targets: [music], track: 2, trackName: 'Jazz' };
+    const tracks = [music, { ...music, controlId: 'other' }].map(controller => takeTargets(job, [controller], 'light')).map(({ track, trackName }) => [track, trackName]);
+    expect(tracks).toEqual([[2, 'Jazz'], [-1, '']]);
+  });
+
   test('keeps at least one kind of press that starts a scene', () => {
     const both = pressOn(noJob, 'isLongClick');
     expect([both, pressOn(both, 'isClick'), pressOn(noJob, 'isClick')].map(({ isClick, isLongClick }) => [isClick, isLongClick])).toEqual([[true, true], [false, true], [true, false]]);

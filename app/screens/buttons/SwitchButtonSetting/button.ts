@@ -89,7 +89,10 @@ export function takeTargets(job: ButtonJob, chosen: readonly ButtonTargetItem[],
   const stays = (target: ButtonTargetItem) => choiceKindOf(target.apperanceType ?? '') !== kind && !known.has(keyOf(target as ButtonDeviceTarget))
     && (mixesScenes || (kind !== SCENE_TYPE && !isSceneTarget(target)));
   const kept = job.func === BTN_FUNC_CUSTOM ? job.targets.filter(stays) : [];
-  return { ...job, targets: [...chosen, ...kept], sceneId: NO_SCENE, loop: NO_LOOP };
+  const targets = [...chosen, ...kept];
+  // Each controller has its own tracks.
+  const isOther = controllerOf({ targets })?.controlId !== controllerOf(job)?.controlId;
+  return { ...job, targets, sceneId: NO_SCENE, loop: NO_LOOP, ...(isOther && { track: NO_TRACK, trackName: '' }) };
 }
 
 /** Returns the same job if nothing differs, so that a picker that is only closed changes nothing. */
