@@ -190,9 +190,12 @@ const askSlots = <Answer>(btAddr: string, unit: number, read: (slots: Slots) => 
 export const askSceneTimers = (btAddr: string): Promise<SceneTimer[] | undefined> =>
   askSlots(btAddr, UNIT0, slots => (slots.every(part => part) ? sceneTimers(slots) : undefined));
 
-/** Requests the slots first, as another phone may have filled one meanwhile. */
-export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[]): Promise<number | undefined> =>
-  askSlots(btAddr, unit, slots => freeSlot(slots, taken));
+/**
+ * Requests the slots first, as another phone may have filled one meanwhile. If `isSent` finds a timer that an earlier attempt has
+ * stored, its slot is used again.
+ */
+export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[], isSent?: (timer: DeviceTimer) => boolean): Promise<number | undefined> =>
+  askSlots(btAddr, unit, slots => (isSent && ownTimers(slots, btAddr, unit).find(isSent)?.id) ?? freeSlot(slots, taken));
 
 async function confirm(btAddr: string, unit: number, id: number, say: () => void, isSo: (slots: Slots) => boolean): Promise<boolean> {
   const part = Math.trunc(id / SLOTS_IN_PART);

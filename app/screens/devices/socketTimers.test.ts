@@ -88,17 +88,20 @@ describe('the page of one timer', () => {
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });
 
-  test('retries a new timer in the same slot, as the socket may have stored it without answering', async () => {
+  test.each([
+    ['the same slot if the socket has stored it without answering', timer, 0],
+    ['another slot if another phone has filled the first one', { ...timer, hour: 7 }, 1],
+  ])('retries a new timer in %s', async (_, stored, slot) => {
     const { page, pass, toast } = await open();
-    page.change({ days: [1] });
+    page.change({ days: [1, 2, 3, 4, 5] });
     void page.save();
     tell(0);
     await pass(5000);
     expect(toast()).toBe(FAILED);
     void page.save();
-    tell(0, timer);
+    tell(0, stored);
     await pass();
-    expect(bridge.sent().flatMap(([name, , , id]) => (name === 'scheduleSet' ? [id] : []))).toEqual([0, 0]);
+    expect(bridge.sent().flatMap(([name, , , id]) => (name === 'scheduleSet' ? [id] : []))).toEqual([0, slot]);
   });
 
   test('stays open while the socket still reports a deleted timer', async () => {

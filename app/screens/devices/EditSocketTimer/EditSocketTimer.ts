@@ -24,8 +24,8 @@ declare module '../../../core/routes' {
 /** When a socket switches itself, and how. */
 export class EditSocketTimer extends TimerSetting<SocketTime, EditSocketTimerParams> {
   readonly isNew = !this.params.days;
-  /** Kept for a retry, as the socket may already have stored a new timer in this slot. */
-  private slot = this.isNew ? undefined : this.params.timerId;
+  /** Recognises a new timer that the socket has stored without answering, so that a retry doesn't add it twice. */
+  private isSent?: (timer: DeviceTimer) => boolean;
 
   protected async read(): Promise<SocketTime> {
     const { days, hour, minute, isOn } = this.params;
@@ -36,11 +36,12 @@ export class EditSocketTimer extends TimerSetting<SocketTime, EditSocketTimerPar
 
   protected async write({ days = [], hour, minute, isOn }: SocketTime): Promise<boolean | undefined> {
     const { btAddr, unitIndex: unit } = this.params;
-    const timerId = (this.slot ??= await askFreeSlot(btAddr, unit));
+    const timerId = this.isNew ? await askFreeSlot(btAddr, unit, [], this.isSent) : this.params.timerId;
     if (timerId === undefined) return false;
     if (!this.isMounted) return undefined;
     const isSo = (now?: DeviceTimer) =>
-      !!now?.isEnabled && now.isOn === isOn && now.hour === hour && now.minute === minute && String(now.days) === String(days);
+      now?.id === timerId && now.isEnabled && now.isOn === isOn && now.hour === hour && now.minute === minute && String(now.days) === String(days);
+    this.isSent = isSo;
     const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days, hour, minute }, { kind: 'self', btAddr, unit, isOn });
     return confirmSlot(btAddr, unit, timerId, add, isSo);
   }
