@@ -25,18 +25,12 @@ export async function readPins(): Promise<readonly Pin[] | undefined> {
   ];
 }
 
-/** Marks rooms, groups and units as pinned, or not, in this phone's lists. False if they were marked so already. */
-export function notePins(pins: readonly Pin[], quick: boolean, homeUid = AppGlobals.UUID): boolean {
-  let isChanged = false;
-  const note = (record: { quick: boolean }) => {
-    isChanged ||= record.quick !== quick;
-    record.quick = quick;
-  };
+/** Marks rooms, groups and units as pinned, or not, in this phone's lists. */
+export function notePins(pins: readonly Pin[], quick: boolean, homeUid = AppGlobals.UUID): void {
   const groups = new Set(pins.filter(({ type }) => type === GROUP).map(({ controlId }) => Number(controlId)));
   const units = new Set(pins.filter(({ type }) => type !== GROUP).map(({ controlId, index }) => unitKey({ bdAddr: String(controlId), unit: index })));
-  if (groups.size) editHome('homeGroup', document => document.groups.filter(({ groupId }) => groups.has(Number(groupId))).forEach(note), homeUid);
-  if (units.size) editUnits(document => document.deviceUnits.filter(unit => units.has(unitKey(unit))).forEach(note), homeUid);
-  return isChanged;
+  if (groups.size) editHome('homeGroup', document => document.groups.filter(({ groupId }) => groups.has(Number(groupId))).forEach(group => (group.quick = quick)), homeUid);
+  if (units.size) editUnits(document => document.deviceUnits.filter(unit => units.has(unitKey(unit))).forEach(unit => (unit.quick = quick)), homeUid);
 }
 
 export const tellPin = ({ type, controlId, index }: Pin, quick: boolean, homeUid = AppGlobals.UUID) => withProgress(type === GROUP
@@ -58,8 +52,6 @@ export function saveDemoQuick(added: readonly LocalQuick[], removed: readonly Pl
   events.emit('create', HomeChange.QUICK);
 }
 
-let latestSave = 0;
-
 /**
  * The tiles change at once. Changes that the server refuses are undone, and the user is told why. Continues after
  * the user has left the home.
@@ -67,21 +59,19 @@ let latestSave = 0;
 export async function saveQuick(added: readonly LocalQuick[], removed: readonly Pin[]): Promise<void> {
   if (isDemo()) return saveDemoQuick(added, removed);
   const homeUid = AppGlobals.UUID;
-  const save = ++latestSave;
-  const showTiles = () => {
+  const show = (pins: readonly Pin[], quick: boolean) => {
+    notePins(pins, quick, homeUid);
     if (AppGlobals.UUID === homeUid) events.emit('create', HomeChange.QUICK);
   };
   const tellAll = async (pins: readonly Pin[], quick: boolean) => {
     for (const pin of pins) {
       const { error } = await tellPin(pin, quick, homeUid);
-      // A list that was loaded while the request was under way lacks the change. Later changes by the user are already noted.
-      if (!error && save !== latestSave) continue;
-      if (notePins([pin], error ? !quick : quick, homeUid)) showTiles();
-      if (error) toastShort(error);
+      if (!error) continue;
+      show([pin], !quick);
+      toastShort(error);
     }
   };
   notePins(added, true);
-  notePins(removed, false);
-  showTiles();
+  show(removed, false);
   await changePins(() => Promise.all([tellAll(added, true), tellAll(removed, false)]));
 }

@@ -5,7 +5,6 @@ import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { storeKeys } from '../../../core/store.fixture';
 import { hear, settled, store } from '../../../home/cloudHome.fixture';
-import { loadHome } from '../../../home/data/loadHome';
 import { publishUnits } from '../../../home/lists/deviceLists';
 import { deleteQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
@@ -96,18 +95,6 @@ test('on a slow server, too, what was changed last holds', async () => {
   const unpinned = deleteQuick(named('Study'), 0, true);
   await settled();
   expect([await unpinned, remembered(), pinned(fixture.home)]).toEqual([undefined, ['Desk lamp', 'Reading lamps'], ['Desk lamp', 'Reading lamps']]);
-});
-
-test('a pin stays, although the lists are loaded again before a slow server has accepted it', async () => {
-  await open();
-  fixture.installation.faults.push({ route: `PUT ${GROUPS}`, kind: 'slow', value: 100 });
-  turn('Study');
-  await page.confirm();
-  const told = hear('create');
-  await loadHome('homeGroup');
-  expect(remembered()).toEqual(['Desk lamp', 'Reading lamps']);
-  await settled();
-  expect([remembered(), told]).toEqual([['Desk lamp', 'Reading lamps', 'Study'], [3]]);
 });
 
 test('nothing can be pinned before the current pins are loaded', async () => {
