@@ -91,14 +91,12 @@ export class CloudPushes {
     return undefined;
   };
 
-  private readonly sceneNames: Reload = async change => {
+  private readonly sceneNames: Reload = async () => {
     if (await AdvanceSceneUtil.cacheSimple()) events.emit('mesh_advance_scene_simple', '1');
-    else this.later(change);
   };
 
-  private readonly sceneDocument: Reload = async change => {
+  private readonly sceneDocument: Reload = async () => {
     if (await AdvanceSceneUtil.cacheDetail()) events.emit('mesh_advance_scene_detail', '1');
-    else this.later(change);
   };
 
   /** The home's name, members or roles have changed. The user may no longer be a member. */

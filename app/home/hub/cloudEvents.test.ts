@@ -65,22 +65,18 @@ describe('a change by another user', () => {
     expect(heard.length).toBe(1);
   });
 
-  test.each([
-    ['Group', 'GET /groups', 'home_group'],
-    ['AdvanceSceneDetail', 'GET /advanceSceneDetail', 'mesh_advance_scene_detail'],
-  ] as const)('of a %s is loaded again after half a minute if that fails, and changes nothing until then', async (resourceType, read, event) => {
-    at.home.advanceSceneDetail = '{}';
+  test('is loaded again after half a minute if that fails, and changes nothing until then', async () => {
     const before = readHome('homeGroup');
-    const heard = hear(event);
+    const heard = hear('home_group');
     const again = jest.spyOn(page, 'after');
-    at.installation.faults.push({ route: read.replace('/', `${V5}/`), kind: 'error', times: 1 });
-    events.emit('push_emitter', { resourceType, action: 'update' });
+    at.installation.faults.push({ route: `GET ${V5}/groups`, kind: 'error', times: 1 });
+    events.emit('push_emitter', { resourceType: 'Group', action: 'update' });
     await requests();
     events.emit('push_emitter', { resourceType: 'Group', action: 'create' });
     expect([await requests(), heard, readHome('homeGroup')]).toEqual([[], [], before]);
     const [[, ms, step]] = again.mock.calls;
     step();
-    expect([ms, await requests(), heard.length]).toEqual([30_000, [read], 1]);
+    expect([ms, await requests(), heard.length]).toEqual([30_000, ['GET /groups'], 1]);
   });
 
   test('of the members changes the user\'s role, or closes the home if the user was removed', async () => {
