@@ -136,14 +136,17 @@ test('unchanged actions are saved exactly as they were read, and changed ones as
   expect(stored(10000)!.actions![0]).toMatchObject({ action: 'level', parameter: [13100] });
 });
 
-test('a colour change that becomes a customized scene does what the page shows', async () => {
+test.each([
+  ['a colour change', 'turns its lamps off, as the page shows', COLOUR_CHANGE, [['loopLumeno', 1]], ['level', 0]],
+  ['a switch race', 'still turns its lamps on', SWITCH_RACE, [['onoff', 1], ['onoff', 0]], ['onoff', 1]],
+] as const)('%s that becomes a customized scene %s', async (_, _does, appMode, before, [action, value]) => {
   const target = `${addressOf('Floor lamp')}0001`;
-  kept.advancedScene = [entry(10000, 'Rain', { actions: [act(target, 'loopLumeno', 1)], appMode: COLOUR_CHANGE })];
+  kept.advancedScene = [entry(10000, 'Rain', { actions: before.map(([name, parameter]) => act(target, name, parameter)), appMode })];
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), kept);
   const page = await open({ sceneId: 10000 });
   turnTo(page, CUSTOMIZE);
   await page.done();
-  expect([page.state.rows![0].level, stored(10000)]).toMatchObject([0, { appMode: CUSTOMIZE, actions: [{ target, action: 'level', parameter: [0] }] }]);
+  expect(stored(10000)).toMatchObject({ appMode: CUSTOMIZE, actions: [{ target, action, parameter: [value] }] });
 });
 
 test('a second "Done", after a lost answer or a quick tap, makes no second scene', async () => {

@@ -10,7 +10,7 @@ import type { AdvancedSceneAction, GatewayScenes } from '../../../core/types/gat
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { followScenes, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
-import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, readPass } from '../../../home/scenes/dynamicModels';
+import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, readPass, RHYTHM_DEMO } from '../../../home/scenes/dynamicModels';
 import { isMember, putScene, readFusion, type Member } from '../../../home/scenes/dynamicScenes';
 import { loadLists } from '../../automations/targets';
 import { moved, type SortedState } from '../../ListSorting';
@@ -114,8 +114,9 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     const { name, icon = 0, roomId = 0, appMode = CUSTOMIZE } = entry;
     const isFusion = appMode === FUSION || members.length + stopped.length > 0;
     const modeType = isFusion ? FUSION : rowOfModel(appMode).model;
-    // The actions of a pattern end with it: if the user then chooses "Customize", what the page shows is saved.
-    const rowOf = (action: AdvancedSceneAction) => ({ ...storedRow(action, lists), ...(modeType !== CUSTOMIZE && { stored: undefined }) });
+    // These patterns run inside the lamps, and the page shows the lamps as off. If the user chooses "Customize" instead, they must not go on.
+    const isInLamps = [COLOUR_CHANGE, RHYTHM_DEMO].includes(modeType);
+    const rowOf = (action: AdvancedSceneAction) => ({ ...storedRow(action, lists), ...(isInLamps && { stored: undefined }) });
     this.title = name || this.title;
     this.setState({
       name, icon, roomId, modeType, cycleCount: cycles, isMerge: isMember(document, entry.id), time: String(time), level: String(level), isWarm, colours,
