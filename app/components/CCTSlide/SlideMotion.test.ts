@@ -66,6 +66,16 @@ test.each<[Partial<SlideSettings>, number, number, number]>([
   expect(motion.process).toBeCloseTo(valueToFraction({ min: 0, max: 100, step: 1, ...settings }, old));
 });
 
+test('if the owner has followed the drag, the old value moves the thumb back', () => {
+  const { motion, pass } = slider({ defaultValue: 70 });
+  motion.grant(130);
+  motion.move(100);
+  pass(40);
+  motion.release(100);
+  pass(70);
+  expect(motion.process).toBeCloseTo(0.7);
+});
+
 test('the partner lamp table runs from 1600 to 12000 K', () => {
   expect([1, 35, 50, 51, 61].map(position => KORRANT_CCT_TABLE[position])).toEqual([1600, 5000, 6500, 7000, 12000]);
 });

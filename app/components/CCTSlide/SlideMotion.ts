@@ -50,8 +50,7 @@ export class SlideMotion {
     if (this.isMove) return;
     const { defaultValue } = settings;
     if (this.shouldFilter) {
-      const isStale = this.valueAtTouch !== undefined && Math.round(defaultValue ?? 0) === Math.round(this.valueAtTouch);
-      if (isStale) return;
+      if (this.isAsAtTouch(defaultValue)) return;
       this.shouldFilter = false;
     }
     this.moveTo(this.fractionOf(defaultValue, true));
@@ -77,7 +76,8 @@ export class SlideMotion {
 
   release(pageX: number): void {
     this.isMove = false;
-    this.shouldFilter = !this.settings.isAnsweredAtOnce;
+    // An owner that has followed the drag passes the old value only if the new one was refused.
+    this.shouldFilter = !this.settings.isAnsweredAtOnce && this.isAsAtTouch(this.settings.defaultValue);
     this.redraw();
     this.settings.onAfterChange2?.(releaseValue(this.settings, this.fractionAt(pageX)));
   }
@@ -87,6 +87,10 @@ export class SlideMotion {
     if (!this.isMove) return;
     this.isMove = false;
     this.settings.onAfterChange2?.(fractionToValue(this.settings, this.process));
+  }
+
+  private isAsAtTouch(value = 0): boolean {
+    return this.valueAtTouch !== undefined && Math.round(value) === Math.round(this.valueAtTouch);
   }
 
   private fractionAt(pageX: number): number {
