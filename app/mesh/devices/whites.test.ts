@@ -17,7 +17,7 @@ test.each<[what: string, pid: number, raw: number, shown: number, sent?: number]
   ['kelvin within the range', KELVIN, 22419, 4000], ['the first kelvin step above the minimum', KELVIN, 1, 2800, 1724],
   ['quarter kelvins', FINE, 8000, 3000], ['quarter kelvins, rounded to tens', PELLARD, 6820, 2710, 6840], ['not below the minimum of the lamp', PELLARD, 0, 1000],
   ['not above the maximum of the lamp', PELLARD_OF_A_RANGE, 65535, 8000, 28000],
-  ['steps of a partner lamp', KORRANT, 37602, 35], ['the first step of a partner lamp', KORRANT, 0, 1], ['steps of the other partner\'s lamp', RUVERIZ, 65535, 61],
+  ['steps of a partner lamp', KORRANT, 37602, 35], ['the first step of a partner lamp', KORRANT, 0, 1], ['a white just above that step', KORRANT, 500, 1, 0], ['steps of the other partner\'s lamp', RUVERIZ, 65535, 61],
 ])('a white value is converted both ways: %s', (_, pid, raw, shown, sent = raw) => {
   const white = whiteOf(pid, COMPANY);
   expect([white.shown(raw), white.raw(shown)]).toEqual([shown, sent]);

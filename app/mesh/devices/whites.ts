@@ -52,9 +52,10 @@ const pellard = (range: Range, limits: Pick<Range, 'min' | 'max'>): White => ({
   duv: { ...pellardDuv, shown: raw => within((raw > 32767 ? raw - 65536 : raw) / 2, pellardDuv), raw: duv => 2 * duv },
 });
 
+/** The lowest raw values round to 0, which is no step. */
 const korrant: White = {
-  unit: 'step', min: 1, max: 61, step: 1, shown: BleUtil.korrantTem2Txt, raw: BleUtil.korrantTxt2Tem,
-  duv: { min: 1, max: 5, step: 1, shown: BleUtil.korrantDeltaUv2Txt, raw: BleUtil.korrantTxt2DeltaUv, names: ['6', '3', '0', '-3', '-6'] },
+  unit: 'step', min: 1, max: 61, step: 1, shown: raw => Math.max(BleUtil.korrantTem2Txt(raw), 1), raw: BleUtil.korrantTxt2Tem,
+  duv: { min: 1, max: 5, step: 1, shown: raw => Math.max(BleUtil.korrantDeltaUv2Txt(raw), 1), raw: BleUtil.korrantTxt2DeltaUv, names: ['6', '3', '0', '-3', '-6'] },
 };
 
 const ruveriz191: White = {
