@@ -86,12 +86,12 @@ export class Programs {
     if (btAddr) LightModeUtil.getLightMode(btAddr);
   }
 
-  /** Two themes are plain light values. Lamps don't report them as running, so their values are compared. */
+  /** Two themes are plain light values. Lamps don't report them as running, so their values are compared. A lamp that is off runs none. */
   private compare(): void {
-    const { level, temperature, hue } = this.lamp.light.get();
+    const { onOff, level, temperature, hue } = this.lamp.light.get();
     const now = level === NIGHT_LEVEL && temperature === 0 ? LIGHT_MODE_ID9 : level === ROMANTIC_LEVEL && hue === ROMANTIC_HUE ? LIGHT_MODE_ID10 : NONE;
     const before = this.running.get();
-    if (now !== before && (now !== NONE || before === LIGHT_MODE_ID9 || before === LIGHT_MODE_ID10)) this.running.set(now);
+    if (now !== before && (now !== NONE || !onOff || before === LIGHT_MODE_ID9 || before === LIGHT_MODE_ID10)) this.running.set(now);
   }
 
   get offer(): Offer | undefined {

@@ -118,6 +118,16 @@ test('the colour page closes when its lamp or group is deleted, but not while ch
   expect([visited({ router: 'Page2' }), visited({ router: 'Page2', isGroup: true, controlId: 160 }), visited({ router: 'TimerDetails' })]).toEqual([['back 1'], ['back 1'], []]);
 });
 
+test('a theme counts as running until its lamp is switched off elsewhere', () => {
+  const { page } = open([lamp(COLOUR, { onOff: false })], { router: 'Page2' });
+  page.programs.lightMode(67);
+  const running = [true, false].map(onOff => {
+    changeUnits(known => ({ ...known, onOff }));
+    return page.programs.running.get();
+  });
+  expect(running).toEqual([67, -1]);
+});
+
 test('a second channel that the lamp never reports stays as it was set', () => {
   const { lamp: subject, light } = open([lamp(KELVIN)]);
   subject.setLevel1(70, 1);
