@@ -107,10 +107,14 @@ export class ColorControl extends Screen<State, Params> {
 
   protected override unmounted(): void {
     const { controlId, isGroup, callback } = this.params;
-    const { transitionTime, delayTime, loop } = this.state;
-    callback?.({
-      controlId, isGroup, ...this.lamp.result(), transitionTime: loop ? this.loops[loop].time : transitionTime, delayTime, rhythmValue: this.rhythmValue,
-    });
+    callback?.({ controlId, isGroup, ...this.lamp.result(), transitionTime: this.transitionTime, delayTime: this.state.delayTime, rhythmValue: this.rhythmValue });
+  }
+
+  private get transitionTime(): number {
+    const { transitionTime, loop } = this.state;
+    if (!loop) return transitionTime;
+    // The code depends on the firmware. While that is unknown, a loop that wasn't changed keeps its code.
+    return transitionTime && !profileVersion(this.lamp.target) ? transitionTime | 0 : this.loops[loop].time;
   }
 
   /** 0 if a colour was chosen after the rhythm, as the colour then replaces it. */

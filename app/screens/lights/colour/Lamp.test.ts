@@ -241,6 +241,7 @@ test.each<[what: string, units: DeviceUnitRecord[], params: Partial<Opened>, act
   ['a colour point', [lamp(PELLARD)], { router: 'DeviceConfigureSceneDetails' }, ({ lamp: it }) => it.setWhite(8000, 20006, 1), { hue: -1, temperature: 8000, deltaUv: 20006 }],
   ['what the opener had', [lamp(COLOUR, { temperature: 9 })], { router: 'SensorDetails', level: 30, hue: -1, temperature: 700, deltaUv: 9 }, () => {}, { level: 30, hue: -1, temperature: 700, deltaUv: 8 }],
   ['a scene\'s loop in its newer form', [lamp(COLOUR, { profileVer: 6 })], { router: 'SceneDetails', time: 4294967294, delayTime: 500 }, () => {}, { transitionTime: -189, delayTime: 500 }],
+  ['a loop of a lamp that the mesh has not reported yet', [], { router: 'DeviceConfigureSceneDetails', time: -189 }, () => {}, { transitionTime: -189 }],
 ])('%s goes back to the opener', (_, units, params, act, result) => {
   const { page, close } = open(units, params);
   act(page);
