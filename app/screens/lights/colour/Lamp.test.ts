@@ -154,6 +154,12 @@ test('a late report of an earlier colour does not replace the last one that was 
   expect(light().hue).toBe(30_000);
 });
 
+test('a wall panel in a room changes neither the state nor the scale of its lamps', () => {
+  const inRoom = { controlId: 'AA:AA:AA:AA:AA:AA', group: [0, 1], level: 0, onOff: false };
+  const { lamp: subject, light } = open([lamp(KELVIN, inRoom), unit({ pid: 9, apperanceType: 'switch', group: [0, 1], onOff: true })], { controlId: 1, isGroup: true, router: 0 });
+  expect([light().onOff, subject.white.unit]).toEqual([false, 'K']);
+});
+
 test('a group shows its new colour while one lamp after the other takes it', () => {
   const members = [40_000, 30_000, 0].map((hue, index) => lamp(index < 2 ? COLOUR : KELVIN, { index, hue, group: [200], saturation: index < 2 ? 9000 : 65535 }));
   const { lamp: subject, light } = open(members, { controlId: 200, isGroup: true, router: 'Page2' });

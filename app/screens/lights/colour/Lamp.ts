@@ -2,6 +2,7 @@ import type { HslColour } from '../../../components/charts/CIE1931Chart';
 import { LightUtil } from '../../../commands/LightUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { isControlled } from '../../../core/deviceKinds';
 import { observable } from '../../../core/observable';
 import { keepSame } from '../../../core/same';
 import type { Screen } from '../../../core/Screen';
@@ -74,7 +75,9 @@ const SECOND_UNIT = 1;
 
 const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, distance: 0, hue: 0, saturation: FULL, isColour: undefined, level1: 0, deepLevel: 100 };
 
-const unitsOf = (target: LampTarget): readonly UnitState[] => (target.isGroup ? unitsNow().group(target.controlId) : unitsAt(target.controlId, target.index));
+/** A room's group also contains its wall panels, which have no light. */
+const unitsOf = (target: LampTarget): readonly UnitState[] =>
+  (target.isGroup ? unitsNow().group(target.controlId).filter(({ apperanceType }) => isControlled(apperanceType)) : unitsAt(target.controlId, target.index));
 
 /** Not every lamp reports its second channel. */
 type Told = Omit<Light, 'level1' | 'distance'> & Partial<Light>;
