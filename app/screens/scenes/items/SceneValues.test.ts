@@ -335,10 +335,11 @@ test('newly chosen devices are listed below those that were in the scene', async
 });
 
 test.each([['the coldest white of a ready-made scene', -1, 65535], ['a colour', 3640, -1]])('a lamp\'s page opens with what the scene has: %s', async (_, hue, temperature) => {
-  const items = evening().items.map(item => ({ ...item, temperature: -1, hue }));
+  // Like older records, without a saturation. Its colour is shown at full saturation.
+  const items = evening().items.map(item => ({ ...item, temperature: -1, hue, saturation: 0 }));
   const details = await open(new DeviceConfigureSceneDetails({ sceneId: 1, name: 'Evening', items, tag: 'Scene' }, navigator));
   details.openColour(details.state.targets![1] as never);
-  expect(opened.ColorControl).toMatchObject({ name: 'Light strip', hue, temperature });
+  expect(opened.ColorControl).toMatchObject({ name: 'Light strip', hue, temperature, saturation: 65535 });
 });
 
 test.each([['live', 0], ['for later', 1]])('slats edited %s start with the position stored in the scene, even while offline', async (_, isForLater) => {

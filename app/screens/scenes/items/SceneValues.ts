@@ -11,6 +11,7 @@ import { forgetScene } from '../../../home/scenes/takeOutOfScene';
 import { SceneItems } from '../../../home/scenes/SceneItems';
 import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
 import { BleUtil } from '../../../mesh/BleUtil';
+import { saturationOf } from '../../../mesh/control/scenePart';
 import { unitsNow } from '../../../mesh/devices/units';
 import { airUnitView } from '../../../mesh/devices/unitViews';
 import { PingUtil } from '../../../mesh/transport/PingUtil';
@@ -43,8 +44,8 @@ const COLDEST = 65535;
 /** Predefined scenes store the coldest white as -1, which elsewhere means that the lamp shows a colour. */
 const whiteOf = ({ isHsl, hue, temperature }: Pick<SceneItem, 'isHsl' | 'hue' | 'temperature'>): number => (temperature === -1 && (!isHsl || hue === -1) ? COLDEST : temperature);
 
-const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): SceneMember & { temperature: number; deltaUv?: number } =>
-  ({ ...values, temperature: whiteOf(values), deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
+const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): SceneMember & { temperature: number; saturation: number; deltaUv?: number } =>
+  ({ ...values, temperature: whiteOf(values), saturation: saturationOf(values), deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
 
 function airUnitOf(item: SceneItem): AirUnitView {
   const { bdAddr = '', unit = 0, name } = item;
