@@ -189,7 +189,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   protected async saveJob(job = this.job): Promise<boolean> {
     const { panel, place: button, name, panelButtons, state: { home, changed } } = this;
     // Nothing was changed here, and the panel hasn't reported yet what the button does now.
-    if (!changed && !panelButtons.isKnown) return true;
+    if (!changed && panelButtons.hasAnswered && !panelButtons.isKnown) return true;
     const fault = faultOf(job, scenesOf(home).length > 0);
     if (fault) refuse(fault);
     if (fault || !this.isReady()) return false;

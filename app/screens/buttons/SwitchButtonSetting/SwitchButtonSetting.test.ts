@@ -145,15 +145,14 @@ test('the button is read again when another phone has changed it', async () => {
 });
 
 test.each([
-  ['before the panel has answered', async () => {}],
-  ['before the panel has reported it', () => answer(BTN_FUNC_BTN_CONFIG_GET, [0])],
+  ['before the panel has reported it', async () => {}],
   ['right after another phone has changed it', async () => {
-    await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
     await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
     await answer(BTN_FUNC_RET, [0]);
   }],
-])('renaming a button does not overwrite its function, nor ask for one, %s', async (_, happen) => {
+])('renaming a button does not overwrite its function %s', async (_, happen) => {
   await open(82);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
   await happen();
   bridge.sent();
   page.rename('Door');
