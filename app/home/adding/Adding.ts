@@ -26,7 +26,7 @@ import { hasLanBroker, isOnBluetooth } from '../../mesh/transport/transport';
 import { isIos } from '../../platform/os';
 import { AddingAll } from './AddingAll';
 import { BridgeMesh } from './BridgeMesh';
-import { DeviceScan, requireBluetooth, type FoundDevice } from './DeviceScan';
+import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
 import { addingKinds, kindOf, type AddingKind } from './kinds';
 import { noteBatteryDevice, registerBatteryDevice, unnamedPlace } from './newBatteryDevices';
@@ -107,7 +107,7 @@ export class Adding {
   }
 
   private isAllowed(): boolean {
-    return (!isUnset(ConfigStore.getValue('using')) || refuse('toast4')) && authorityAdminOrUser() && requireBluetooth();
+    return (!isUnset(ConfigStore.getValue('using')) || refuse('toast4')) && authorityAdminOrUser();
   }
 
   /** Shows what can be added, or begins with one kind at once. */

@@ -19,9 +19,6 @@ interface Scanned {
 
 const nothing: Scanned = { found: [] };
 
-/** Only the phone's own Bluetooth finds new devices, even if a gateway reaches the home. */
-export const requireBluetooth = (): boolean => RemoteUtil.BLE_MANAGER_STATE !== 'off' || refuse('ble_state_tips1');
-
 /** Devices nearby that are in no mesh yet. The user chooses one of them. */
 export class DeviceScan {
   readonly state = observable<Scanned>(nothing);
@@ -35,6 +32,8 @@ export class DeviceScan {
     });
     AppGlobals.IS_SCAN_DEVICE = true;
     QxBleApi.scanDevice();
+    // The scan runs nevertheless, as a gateway may find devices too.
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') refuse('ble_state_tips1');
   }
 
   /** Lights up the chosen device to identify it. Not for curtains, which would move, and sensor switches, whose load would switch. */

@@ -77,12 +77,12 @@ test('a new battery panel is kept awake while the user enters its name', async (
   await until(() => at.running.installation.log.some(({ what }) => what === 'pingLowPower'));
 });
 
-test('with Bluetooth off, the user is asked to turn it on, and nothing is searched', async () => {
+test('with Bluetooth off, the user is asked to turn it on, but a gateway can still find devices', async () => {
   const { adding } = await open();
   RemoteUtil.BLE_MANAGER_STATE = 'off';
   adding.open(addingKinds.lightOrSwitch);
   RemoteUtil.BLE_MANAGER_STATE = 'on';
-  expect([adding.state.get().step, AppGlobals.IS_SCAN_DEVICE, at.toasts.at(-1)]).toEqual([undefined, false, 'Please turn on bluetooth']);
+  expect([adding.state.get().step, AppGlobals.IS_SCAN_DEVICE, at.toasts.at(-1)]).toEqual(['found', true, 'Please turn on bluetooth']);
 });
 
 test('selecting a found lamp switches it on, but selecting a curtain doesn\'t move it', async () => {

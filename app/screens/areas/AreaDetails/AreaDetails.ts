@@ -7,7 +7,6 @@ import { keepSame } from '../../../core/same';
 import { Screen } from '../../../core/Screen';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { Adding, type AddingPage } from '../../../home/adding/Adding';
-import { requireBluetooth } from '../../../home/adding/DeviceScan';
 import { addingKinds, type AddingKind } from '../../../home/adding/kinds';
 import { registerBridge } from '../../../home/adding/registration';
 import { renameArea } from '../../../home/configuration/changeAreas';
@@ -188,7 +187,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   async addGateway(): Promise<void> {
     if (isOnCloud()) return void refuse('remote_control_tips3');
-    if (!requireBluetooth() || !(await mayChangeHome()) || !this.isMounted) return;
+    if (!(await mayChangeHome()) || !this.isMounted) return;
     // New devices are added to the current mesh.
     if (AppGlobals.MESH_ID !== this.params.netId) {
       this.stay = { goBack: this.chooseArea(), isVisit: false };

@@ -5,7 +5,7 @@ import { toastLong, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { DeviceScan, requireBluetooth, type FoundDevice } from '../../../home/adding/DeviceScan';
+import { DeviceScan, type FoundDevice } from '../../../home/adding/DeviceScan';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { addSingleDevice } from '../../../mesh/control/deviceOperations';
@@ -77,7 +77,6 @@ export class Accessories {
       toastLong(MessageCatalog.t(gateway ? 'home_kit_tips6' : 'home_kit_tips5'));
       return this.page.setState({ dialog: 'add' });
     }
-    if (!requireBluetooth()) return this.page.onRequestClose();
     this.scan.start(() => true);
     this.page.setState({ dialog: 'found' });
   }
