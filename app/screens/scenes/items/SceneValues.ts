@@ -45,7 +45,7 @@ const COLDEST = 65535;
 const whiteOf = ({ isHsl, hue, temperature }: Pick<SceneItem, 'isHsl' | 'hue' | 'temperature'>): number => (temperature === -1 && (!isHsl || hue === -1) ? COLDEST : temperature);
 
 const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): SceneMember & { temperature: number; saturation: number; deltaUv?: number } =>
-  ({ ...values, temperature: whiteOf(values), saturation: saturationOf(values), deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
+  ({ ...values, temperature: whiteOf(values), saturation: values.isHsl ? saturationOf(values) : values.saturation, deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
 
 function airUnitOf(item: SceneItem): AirUnitView {
   const { bdAddr = '', unit = 0, name } = item;
