@@ -7,6 +7,7 @@ import { storeHome } from '../../core/store.fixture';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/transport/PingUtil';
+import { saveLight } from '../data/lightRecord';
 import { createRoom } from './createRoom';
 import { saveGroup, saveUnit } from './saveDevice';
 
@@ -39,6 +40,15 @@ test.each([
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue(answer as never);
   await saveUnit({ unit: unit({}), name: 'New', light: { current: 150 } });
   expect([saved(), names(), feedback.get().toast?.text]).toEqual([expected, ['New', 'Old'], 'Successful modified']);
+});
+
+test('a rhythm that is being recorded on a slow network and the lamp\'s new range are both kept', async () => {
+  const pass = () => new Promise(resolve => setTimeout(resolve, 5));
+  let stored = {};
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(async () => ({ attr: await pass().then(() => stored) }) as never);
+  update.mockImplementation(async (_, __, changes) => pass().then(() => void (stored = changes.attr!)).then(() => ok));
+  await Promise.all([saveLight(LAMP, 0, { rhythmEffective: true }), saveUnit({ unit: unit({}), light: { maxBrightness: 50 } })]);
+  expect(stored).toEqual({ light: { rhythmEffective: true, maxBrightness: 50 } });
 });
 
 test('a name that the server rejects isn\'t stored anywhere', async () => {

@@ -11,6 +11,7 @@ import type { UnitState } from '../../core/types/mesh';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { unitsAt, unitsNow } from '../../mesh/devices/units';
+import { enqueueRecord } from '../data/lightRecord';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
@@ -53,7 +54,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
   return withProgress(enqueue(async () => {
     await recordsRemade(unit.controlId);
     const done = await Promise.all([
-      steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : saveRecords(unit, name, light, steps))),
+      steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : enqueueRecord(() => saveRecords(unit, name, light, steps)))),
       room && steps.attempt(async () => {
         const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
         // The units don't keep their user groups, which belong to the old room.

@@ -11,12 +11,12 @@ export function lightsIn(...groupIds: number[]): DeviceUnit[] {
 }
 
 /** One at a time: two changes to the same record would each put back what the other has changed. */
-const enqueue = createQueue();
+export const enqueueRecord = createQueue();
 
 /** Changes settings in a light's record, which the server only accepts whole. Resolves with all settings; undefined if loading fails. */
 export function saveLight(bdAddr: string, unit: number, changes: UnitAttrLightImpl): Promise<UnitAttrLightImpl | undefined> {
   const home = AppGlobals.UUID;
-  return enqueue(async () => {
+  return enqueueRecord(async () => {
     const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, unit);
     if (error || AppGlobals.UUID !== home) return undefined;
     const light = { ...attr?.light, ...changes };
