@@ -78,14 +78,17 @@ test('a desk lamp has one name, with a suffix for each of its parts', async () =
   expect(bridge.sent().find(([call]) => call === 'deviceNameSet')).toContain('Desk');
 });
 
-test('saving waits while the records of a driver are being recreated', async () => {
+test('saving waits while a slow server recreates the records of a driver', async () => {
+  jest.useFakeTimers();
   PingUtil.CHANGE_PID_MAC = [{ btAddr: LAMP, pid: 63, isFlag: true }];
   const read = jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockClear().mockResolvedValue({ attr } as never);
   const saving = saveUnit({ unit: unit({}), name: 'New' });
-  await new Promise(resolve => setTimeout(resolve, 50));
+  await jest.advanceTimersByTimeAsync(25_000);
   const early = read.mock.calls.length;
   PingUtil.CHANGE_PID_MAC = [];
+  await jest.advanceTimersByTimeAsync(1000);
   await saving;
+  jest.useRealTimers();
   expect([early, names()]).toEqual([0, ['New', 'Old']]);
 });
 

@@ -41,6 +41,7 @@ async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking:
       ...newUnit({ bdAddr, unit: index, name: name + label, appearanceType, sort: BEHIND_OTHERS, pid, cid, appId }),
       ...places.find(({ unit: place }) => place === index),
       attr: defaultAttributes(AppGlobals.LIGHT_TYPE),
+      group,
     };
     if (!isSameMesh() || ofReply(await createUnit(record)) === 'silent' || !isSameMesh()) return false;
     SaveLocalUtil.saveDevice(bdAddr, index, record);
@@ -59,7 +60,8 @@ export function awaitProduct(btAddr: string, pid: number): void {
 }
 
 const RETRY_MS = 100;
-const PATIENCE_MS = 10_000;
+/** On a slow network, each of the five or more requests takes seconds. */
+const PATIENCE_MS = 40_000;
 
 /** Resolves when the light's new records exist. Changes that are saved before are deleted with the old records. */
 export async function recordsRemade(btAddr: string): Promise<void> {
