@@ -25,12 +25,12 @@ function getLightFreq(btAddr: string): void {
   sendSetting(btAddr, lightFrequency.get());
 }
 
-/** `power` in watts, as the user typed it. */
-function setLightPower(btAddr: string, unitIndex: number, power: number | string): void {
+/** `power` in watts, as the user typed it. The driver's other units only keep theirs if `known` contains it. */
+function setLightPower(btAddr: string, unitIndex: number, power: number | string, known?: readonly number[]): void {
   log('LightUtilsetLightPower:', btAddr, unitIndex, power);
   const watts = parseInt(String(power), 10);
   if (Number.isNaN(watts)) return;
-  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_SET), lightPower.set(unitIndex, watts));
+  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_SET), lightPower.set(unitIndex, watts, known));
 }
 
 function getLightPower(btAddr: string): void {

@@ -30,10 +30,10 @@ const powerSetting = frame([], { mode: u8, constant: bytes(3), watts: list(u16) 
 /** The power of each unit in watts. A leading zero means that the driver has none. */
 export const lightPower = {
   get: (): number[] => [],
-  /** The frame has no room for units beyond the sixteenth. */
-  set(unit: number, watts: number): number[] {
-    const all = Array.from({ length: MAX_UNITS }, (_, i) => (i === unit ? watts : 0));
-    return powerSetting.make({ mode: watts ? 2 : 0, constant: [3, 0, 1], watts: all });
+  /** `known`: the power of all units, as the driver has reported it. The frame has no room for units beyond the sixteenth. */
+  set(unit: number, watts: number, known: readonly number[] = []): number[] {
+    const all = Array.from({ length: MAX_UNITS }, (_, i) => (i === unit ? watts : known[i] ?? 0));
+    return powerSetting.make({ mode: watts || all.some(Boolean) ? 2 : 0, constant: [3, 0, 1], watts: all });
   },
   read(data: readonly number[]): number[] | undefined {
     return data[0] === 0 ? [] : powerSetting.read(data)?.watts;

@@ -4,7 +4,7 @@ import { builtInCatalogue } from '../../core/catalogue';
 import { storeKeys } from '../../core/store.fixture';
 import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { OP_SETTING_RET } from '../../mesh/frames/operations';
+import { OP_SETTING_RET, vendorOperation } from '../../mesh/frames/operations';
 import { openSetting } from '../setting.fixture';
 import { CurrentSelect } from './CurrentSelect';
 import { LoadPower } from './PowerAction/LoadPower';
@@ -73,11 +73,13 @@ test.each([
   ['0', [0], 'Successful operation', '0'],
   ['300', [2, 3, 0, 1, 44, 1], 'Successful operation', '300'],
 ])('a power of %s W is saved once the lamp reports it: %j', async (power, told, text, taken) => {
-  const { page, pass, toast } = await openSetting(LoadPower, { type: 'power', index: 0, name: '', pid: 45, cid, powerTxt: 10, callback });
+  const { page, answer, frames, toast } = await openSetting(LoadPower, { type: 'power', index: 0, name: '', pid: 45, cid, powerTxt: 10, callback });
   page.change({ power });
   void page.save();
-  bridge.report('onVendorDataReceived', { opcode: OP_SETTING_RET, srcType: 2, addr: LAMP_BYTES, data: told });
-  await pass();
+  frames();
+  await answer([2, 3, 0, 1, 10, 0, 25, 0], undefined, vendorOperation(OP_SETTING_RET));
+  if (text !== 'Please enter the power') expect(frames()[0]).toEqual([2, 3, 0, 1, Number(power) & 255, Number(power) >> 8, 25, ...Array(29).fill(0)]);
+  await answer(told, undefined, vendorOperation(OP_SETTING_RET));
   expect([toast(), callback.mock.calls[0]?.[0].powerTxt]).toEqual([text, taken]);
   page.unmount();
 });

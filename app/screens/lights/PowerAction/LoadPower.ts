@@ -1,7 +1,8 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import type { MessageKey } from '../../../core/MessageCatalog';
+import { isDemo } from '../../../core/conditions';
 import type { ParamsOf } from '../../../core/routes';
-import { confirm, keptInDemo } from '../../../mesh/control/ask';
+import { answerOf, confirm, keptInDemo } from '../../../mesh/control/ask';
 import { SettingScreen } from '../../SettingScreen';
 
 interface Power {
@@ -18,10 +19,11 @@ export class LoadPower extends SettingScreen<Power, Extract<ParamsOf<'PowerActio
 
   protected read = async () => keptInDemo<Power>(this.btAddr, this.demoName) ?? { power: String(this.params.powerTxt) };
 
-  protected write({ power }: Power): Promise<boolean> {
+  protected async write({ power }: Power): Promise<boolean> {
     const { btAddr, params: { index } } = this;
-    return confirm(btAddr, 'onVendorDataReceived', () => {
-      LightUtil.setLightPower(btAddr, index, power);
+    const known = isDemo() ? [] : await answerOf(btAddr, 'onVendorDataReceived', () => LightUtil.getLightPower(btAddr), LightUtil.readLightPower);
+    return !!known && confirm(btAddr, 'onVendorDataReceived', () => {
+      LightUtil.setLightPower(btAddr, index, power, known);
       LightUtil.getLightPower(btAddr);
     }, reply => {
       const watts = LightUtil.readLightPower(reply);
