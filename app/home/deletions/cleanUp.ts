@@ -1,3 +1,4 @@
+import { groupEntry, homeKitDevices, sceneEntry } from '../../commands/homeKitDevices';
 import { removeGroups, removeStarts } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { sameMeshCheck } from '../../core/conditions';
@@ -50,13 +51,16 @@ export async function clearReusedSceneId(sceneId: number): Promise<void> {
   endJoining(AppGlobals.UUID, { sceneId });
   noteAbsent({ sceneId });
   deleteScene(sceneId);
-  tidyGateway(document => removeStarts(document, sceneId));
+  tidyGateway(document => removeStarts(document, sceneId), [sceneEntry(sceneId)]);
   endStarts(sceneId, forAWhile(TIMERS_MS));
   await withTimeout(KEYS_MS, removeFromKeys([{ sceneId }], forAWhile()));
 }
 
-function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
-  if (mayMatchScenes()) void gatewayScenes.change(edit, { isQuiet: true });
+/** `shown`: the entries by which the gateway shows these scenes or groups in HomeKit. */
+function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0], shown: readonly string[]): void {
+  if (!mayMatchScenes()) return;
+  void gatewayScenes.change(edit, { isQuiet: true });
+  void homeKitDevices.change(entries => entries.filter(entry => !shown.includes(entry)), { isQuiet: true });
 }
 
 /** Removes these scenes and groups from keys and sensors, which keep their other targets. */
@@ -77,7 +81,7 @@ export function clearReusedGroupIds(...groupIds: number[]): void {
     noteAbsent({ groupId });
     leaveGroup(groupId);
   }
-  tidyGateway(document => removeGroups(document, groupIds));
+  tidyGateway(document => removeGroups(document, groupIds), groupIds.map(groupEntry));
   void removeFromKeys(groupIds.map(groupId => ({ groupId })), forAWhile());
 }
 
@@ -87,7 +91,7 @@ export async function cleanUpDeletedScene(sceneId: number, items: readonly Scene
   endJoining(home, { sceneId });
   tellSoon(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
   deleteScene(sceneId);
-  tidyGateway(document => removeStarts(document, sceneId));
+  tidyGateway(document => removeStarts(document, sceneId), [sceneEntry(sceneId)]);
   endStarts(sceneId, unusedIdCheck({ sceneId }));
   await cleanUpKeys([{ sceneId }]);
 }
@@ -103,7 +107,7 @@ export function cleanUpMembers(home: string, groupId: number, members: readonly 
 
 /** Call this when the server has deleted a group, or all groups of a room. Removes them from keys, sensors, timers and dynamic scenes. */
 export async function cleanUpDeletedGroups(groupIds: readonly number[]): Promise<void> {
-  tidyGateway(document => removeGroups(document, groupIds));
+  tidyGateway(document => removeGroups(document, groupIds), groupIds.map(groupEntry));
   await cleanUpKeys(groupIds.map(groupId => ({ groupId })));
 }
 

@@ -1,4 +1,5 @@
 import { GroupService } from '../../cloud/services/GroupService';
+import { homeKitDevices } from '../../commands/homeKitDevices';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
@@ -6,6 +7,7 @@ import type { BridgeDevice } from '../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
 import { deleteGroup } from '../configuration/configurationGroups';
+import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { deletePlainScene } from '../scenes/plainScenes';
 import { addScene } from '../scenes/sceneStoring';
 import { clearReusedGroupIds, clearReusedSceneId } from './cleanUp';
@@ -64,6 +66,19 @@ test('the deletion of a group is kept for a lamp that goes offline again before 
   AppGlobals.ALL_DEVICES = [];
   await finishing;
   expect(pendingDeletions.read('lakeside')).toHaveLength(1);
+});
+
+test('a deleted scene or group leaves HomeKit, which would otherwise show the next one with its id', async () => {
+  let shown: string[] | undefined = ['A1', 'AA', 'scene_7', 'scene_8'];
+  jest.spyOn(homeKitDevices, 'change').mockImplementation(async edit => (shown = edit(shown!)));
+  jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
+  AppGlobals.HOMEKIT_IP = '192.168.1.2';
+  await deletePlainScene(scene);
+  store('homeGroup', { groups: [{ groupId: 170, name: 'Desk' } as never] });
+  at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
+  await deleteGroup(170);
+  AppGlobals.HOMEKIT_IP = '';
+  expect(shown).toEqual(['A1', 'scene_8']);
 });
 
 test.each([['stays in the home', 'lakeside'], ['switches homes before the server answers', 'hillcrest']])('a deleted group is noted for all its lamps when the user %s', async (_, next) => {
