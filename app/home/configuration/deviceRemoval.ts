@@ -1,6 +1,7 @@
 import { deleteDevice as httpDeleteDevice } from '../../cloud/HttpUtil/home';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { readEntry, unitEntry } from '../../commands/homeKitDevices';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { sensorLinkDeviceNew } from '../../commands/SensorUtil/links';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -22,6 +23,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { unbindPanel } from '../climate/unbindPanel';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { devicesByAddress } from '../data/ServerUtil/meshes';
+import { removeFromHomeKit } from '../deletions/cleanUp';
 import { deleteDeviceScene, itemFor } from '../scenes/sceneStoring';
 import { dropLimit, everyLamp } from '../sensors/limits';
 import { deleteDevice as meshDeleteDevice } from './configurationDevices';
@@ -83,6 +85,7 @@ async function deleteRecords(address: string, message: MessageKey = 'toast17'): 
       unlink(address, product);
       SaveLocalUtil.deleteDevice(address);
       events.emit('delete_device', address);
+      removeFromHomeKit(entry => readEntry(entry)?.controlId === address);
     }
     toastShort(MessageCatalog.t(message));
     await cleanScenes(home, { bdAddr: address });
@@ -173,6 +176,7 @@ export async function hideSwitchLoad(address: string, unit: number): Promise<str
   }
   addDeviceGroups(address, unit, []);
   SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
+  removeFromHomeKit(entry => entry === unitEntry(address, unit));
   void DeviceUnitService.updateDeviceUnitGroups(address, unit, []);
   void cleanScenes(home, { bdAddr: address, unit });
   return undefined;

@@ -58,9 +58,12 @@ export async function clearReusedSceneId(sceneId: number): Promise<void> {
 
 /** `shown`: the entries by which the gateway shows these scenes or groups in HomeKit. */
 function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0], shown: readonly string[]): void {
-  if (!mayMatchScenes()) return;
-  void gatewayScenes.change(edit, { isQuiet: true });
-  void homeKitDevices.change(entries => entries.filter(entry => !shown.includes(entry)), { isQuiet: true });
+  if (mayMatchScenes()) void gatewayScenes.change(edit, { isQuiet: true });
+  removeFromHomeKit(entry => shown.includes(entry));
+}
+
+export function removeFromHomeKit(isDeleted: (entry: string) => boolean): void {
+  if (mayMatchScenes()) void homeKitDevices.change(entries => entries.filter(entry => !isDeleted(entry)), { isQuiet: true });
 }
 
 /** Removes these scenes and groups from keys and sensors, which keep their other targets. */

@@ -7,6 +7,7 @@ import type { BridgeDevice } from '../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
 import { deleteGroup } from '../configuration/configurationGroups';
+import { removeDevice } from '../configuration/deviceRemoval';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { deletePlainScene } from '../scenes/plainScenes';
 import { addScene } from '../scenes/sceneStoring';
@@ -68,8 +69,8 @@ test('the deletion of a group is kept for a lamp that goes offline again before 
   expect(pendingDeletions.read('lakeside')).toHaveLength(1);
 });
 
-test('a deleted scene or group leaves HomeKit, which would otherwise show the next one with its id', async () => {
-  let shown: string[] | undefined = ['A1', 'AA', 'scene_7', 'scene_8'];
+test('what is deleted leaves HomeKit, which would otherwise show the next scene or group with the same id', async () => {
+  let shown: string[] | undefined = ['A1', 'AA', `${LAMP.replaceAll(':', '')}01`, 'scene_7', 'scene_8'];
   jest.spyOn(homeKitDevices, 'change').mockImplementation(async edit => (shown = edit(shown!)));
   jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   AppGlobals.HOMEKIT_IP = '192.168.1.2';
@@ -77,6 +78,9 @@ test('a deleted scene or group leaves HomeKit, which would otherwise show the ne
   store('homeGroup', { groups: [{ groupId: 170, name: 'Desk' } as never] });
   at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
   await deleteGroup(170);
+  at.home.devices.push({ bdAddr: LAMP } as never);
+  removeDevice(LAMP, false);
+  await settled();
   AppGlobals.HOMEKIT_IP = '';
   expect(shown).toEqual(['A1', 'scene_8']);
 });
