@@ -23,6 +23,8 @@ test('air units of all kinds are in one list, follow changes, and leave it when 
   await person.sees('Successful operation');
   changeClimate(device('Wall thermostat'), { type: airItemTypes.TYPE_AC_TEMPERATURE, value: 205 });
   await person.find('Temp 20.5℃').waitFor();
+  await person.find('Temp', 'slider').press('ArrowUp');
+  await person.find('Temp 21.0℃').waitFor();
   await person.tap('Back');
   await person.find('Wall thermostat, Showroom, Heating').waitFor();
   await person.tap(/^Hall,/);

@@ -25,9 +25,10 @@ export function TemperatureDial({ page, children }: TemperatureDialProps) {
     setMoved(undefined);
     void page.set('settingTemperature', temperature);
   };
+  // Some units report halves: each step ends at a whole degree, and none is longer than one.
+  const keep = (wanted: number) => (wanted < value ? Math.ceil(wanted) : Math.floor(wanted));
   const step = (by: -1 | 1) => {
-    // Some panels count halves: each step ends at a whole degree, and none is longer than one.
-    const next = by < 0 ? Math.ceil(value) - 1 : Math.floor(value) + 1;
+    const next = keep(value + by);
     return (
       <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!hasTemperature || next < temperatures.min || next > temperatures.max} onPress={() => set(next)} style={styles.step}>
         <Icon name={by < 0 ? 'KT_ICON_JT_DOWN' : 'KT_ICON_JT_UP'} size={24} />
@@ -38,7 +39,7 @@ export function TemperatureDial({ page, children }: TemperatureDialProps) {
     <View>
       <Dial
         {...temperatures} gap={90} size={260} colour={modeColours(mode)[1]} disabled={!hasTemperature} centre={<View />}
-        handles={[{ name, value, text: degrees(value) }]} onMove={setMoved} onRelease={set}
+        handles={[{ name, value, text: degrees(value), keep }]} onMove={setMoved} onRelease={set}
       />
       <View pointerEvents="box-none" style={styles.centre}>{children(degrees(value))}</View>
       <View style={styles.steps}>{step(-1)}{step(1)}</View>
