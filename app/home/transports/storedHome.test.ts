@@ -1,10 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
-import type { MeshRecord } from '../../core/types/cloud';
+import type { DeviceRecord, MeshRecord } from '../../core/types/cloud';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../mesh/transport/GatewayAppProtocol';
 import { cancelPendingJoin } from '../../mesh/transport/join';
-import { type CloudHomeFixture, openCloudHome, settled } from '../cloudHome.fixture';
+import { type CloudHomeFixture, openCloudHome, settled, store as storeDocument } from '../cloudHome.fixture';
 import { HomeMeshService } from './HomeMeshService';
 import { MultiMqttClientUtil } from './MultiMqttClientUtil';
 import { adoptStoredHome, enterHome, enterMeshes, findMeshes } from './storedHome';
@@ -93,6 +93,14 @@ test.each<[reply: object, ms: number, home: string, found: object]>([
   const asked = jest.spyOn(HomeMeshService, 'getHomeMeshList').mockImplementation(() => pause(ms).then(() => reply as never));
   expect(await findMeshes('lakeside')).toMatchObject(found);
   await pause(Math.max(0, ms - 1000));
+  asked.mockRestore();
+});
+
+test('without the server, the devices of each mesh are still known', async () => {
+  store('other', '8');
+  storeDocument('homeDevice', { devices: [{ bdAddr: 'A', meshId: '7', homeMeshUid: 'office' }, { bdAddr: 'B', meshId: '8', homeMeshUid: 'hall' }] as DeviceRecord[] }, 'other');
+  const asked = jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValue({ error: 'closed', failure: 'status' });
+  expect((await findMeshes('other')).meshs!.map(({ uid }) => uid)).toEqual(['office', 'hall']);
   asked.mockRestore();
 });
 

@@ -45,10 +45,11 @@ export function adoptStoredHome(): boolean {
   return true;
 }
 
-/** The meshes from the account's list of homes. Their ids on the server are only known from the home's own list. */
+/** The meshes from the account's list of homes. That lacks their ids on the server, which the records of their devices have. */
 function knownMeshes(homeUid: string): MeshRecord[] {
   const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
-  return meshes.map(({ meshId, password, name }) => ({ homeUid, meshId: String(meshId), pwd: password, name, uid: '' }));
+  const uids = new Map(readHome('homeDevice', homeUid)?.devices.map(({ meshId, homeMeshUid }) => [String(meshId), homeMeshUid]));
+  return meshes.map(({ meshId, password, name }) => ({ homeUid, meshId: String(meshId), pwd: password, name, uid: uids.get(String(meshId)) ?? '' }));
 }
 
 const keysOf = (meshs: MeshRecord[]): string => meshs.map(({ meshId, pwd }) => `${meshId} ${pwd}`).sort().join();
