@@ -42,7 +42,7 @@ export const homeApiV5 = {
   getHomeConfigByDevice: at('/api-home/v5/homes/config/:homeUid/bdAddr/:bdAddr').get(),
 
   // meshes (areas) of a home
-  meshCreate: at('/api-home/v5/homes/:homeUid/meshs').post<MeshCreateReqImpl, MeshRecord>(),
+  meshCreate: at('/api-home/v5/homes/:homeUid/meshs').postNew<MeshCreateReqImpl, MeshRecord>('meshs'),
   meshUpdate: at('/api-home/v5/homes/meshs/:meshUid').put<MeshUpdateReqImpl>(),
   meshGetByParam: at('/api-home/v5/homes/:homeUid/meshs/meshId/:meshId').get<never, MeshRecord>(),
   homeMeshGet: at('/api-home/v5/homes/meshs/:meshUid').get<never, MeshRecord>(),

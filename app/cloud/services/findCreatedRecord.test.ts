@@ -39,6 +39,7 @@ test.each<[string, string, () => Promise<unknown>, () => unknown, unknown]>([
   ['a scene is created once', `POST ${H}/lakeside/scenes$`, () => createPlainScene(head), () => at.home.scenes.map(({ name }) => name).slice(-2), ['Reading', 'Film night']],
   ['an air gateway is created once', `POST ${H}/lakeside/airSystem`, () => AirSystemService.addAir('Hall', '10.0.0.2', '502'), () => named([...at.home.airSystems, ...at.home.airSystem2s], 'Hall'), 1],
   ['a home is created, and not confused with another one of that name', `POST ${H}$`, () => new HomeCreation().create('Hillcrest'), () => at.cloud.data.homes.filter(({ name }) => name === 'Hillcrest').map(({ meshes }) => meshes.length), [2, 1]],
+  ['a new home gets its area', `POST ${H}/`, () => new HomeCreation().create('Hut').then(refusal => expect(refusal).toBeUndefined()), () => at.cloud.data.homes.at(-1)!.meshes.length, 1],
   ['a deleted group counts as deleted', `DELETE ${H}/lakeside/groups/groupId/160`, () => GroupService.deleteGroup(160).then(reply => expect(reply).toEqual({})), () => at.home.groups.some(({ groupId }) => groupId === 160), false],
 ])('although the server\'s answer is lost, %s', async (_, route, ask, has, expected) => {
   at.installation.faults.push({ route, kind: 'cut', times: 1 });

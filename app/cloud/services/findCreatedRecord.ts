@@ -4,7 +4,7 @@ import type { AjaxReply, FindCreated } from '../HttpUtil/ajax';
 import { type CreatedIn, fillPath } from '../operations/operation';
 import type { Listed } from '../replies';
 
-type Lists = Partial<Listed<CreatedIn['list'] | 'meshs'>>;
+type Lists = Partial<Listed<CreatedIn['list']>>;
 type MadeRecord = Partial<Record<string, unknown>>;
 type PathValues = Record<string, string | number | undefined>;
 
