@@ -32,7 +32,9 @@ export async function addNetwork(name: string, pwd: string, roomNames: readonly 
   const { meshId, uid } = made.reply;
   if (!meshId || !uid) return refusalOf(undefined);
   const attached = await put(`${BASE_URL}api/home/v1.1/home/add`, { homeLocationMeshId: uid, uid: homeUid, homeUid, password: pwd, name, meshId });
-  if (!attached.ok) return attached.error;
+  // Only the response may have been lost. Another try would then add a second network.
+  const isAdded = attached.ok || (await getHomeList())?.some(({ homes }) => homes.some(mesh => String(mesh.meshId) === String(meshId)));
+  if (!isAdded) return attached.error;
 
   const { meshs = [] } = await HomeMeshService.getHomeMeshList(homeUid);
   if (!isSameMesh() || !isWanted()) return undefined;

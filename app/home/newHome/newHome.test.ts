@@ -94,6 +94,7 @@ test('adding a network leaves rooms and scenes unchanged, and the phone stays in
   }
   expect([bridge.sent(), ConfigStore.getValue('using'), home.meshes.length]).toEqual([[], '1001', 1]);
 
+  installation.faults.push({ route: 'PUT /cloud/api/home/v1.1/home/add', kind: 'cut', times: 1 });
   expect(await add()).toBeUndefined();
   const added = home.groups.pop();
   expect([added?.groupId, added?.name]).toEqual([66, 'Cabin']);
