@@ -44,7 +44,7 @@ const GATEWAY = 'AA:00:00:00:00:01';
 let page: Below;
 let lan: Parameters<typeof mqtt.connect>[2];
 let isLanConnected = false;
-let isDelivered = true;
+let isDelivered: boolean | Promise<boolean> = true;
 
 const transport = (): Transport => (isOnBluetooth() ? 'bluetooth' : isOnCloud() ? 'cloud' : isOnLan() ? 'lan' : 'bluetoothBesideLan');
 const mesh = (meshId: string) => ({ homeUid: 'home', meshId, pwd: meshId, name: meshId, uid: meshId });
@@ -458,6 +458,12 @@ test('if a command can\'t be sent, the user sees an error and the lamp shows its
   };
   const touch = () => askUnit(lamp.controlId, lamp.index, { onOff: true });
   touch();
+  expect(await send()).toEqual([true, undefined]);
+  // A slow network.
+  isDelivered = new Promise(resolve => setTimeout(resolve, 4100, true));
+  touch();
+  await send();
+  await jest.advanceTimersByTimeAsync(4200);
   expect(await send()).toEqual([true, undefined]);
   isDelivered = false;
   // The app's own requests get lost, too, but the user has not touched anything since.

@@ -30,7 +30,8 @@ import type { TransportsPage } from './TransportsPage';
 
 /** Shorter frames carry nothing for a device. */
 const SHORTEST_FRAME = 7;
-const DELIVERY_MS = 4000;
+/** Long enough for a slow network, but over before the lamp would be reported as offline. */
+const DELIVERY_MS = 4700;
 
 /** Chooses the transport by which the phone reaches the home, and keeps it open, whatever screen is in front. */
 export class HomeTransports {
