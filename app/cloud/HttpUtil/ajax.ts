@@ -51,6 +51,9 @@ export function ajax<Data = Record<string, unknown>>(
   return send(path, second, options) as Promise<AjaxReply<Data>>;
 }
 
+/** Requests for new records that never got a response. They may have been executed, so the next try looks for the record first. */
+const unanswered = new Set<string>();
+
 async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>, options: AjaxOptions): Promise<AjaxReply> {
   const method = options.method ?? 'get';
   const hasQuery = method === 'get' || method === 'delete';
@@ -69,15 +72,18 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
     if (found === null) return undefined;
     return found ? { answered: true, status: 200, reply: found, header: () => null } : { answered: false, ...failure('timeout') };
   };
+  const text = hasQuery ? undefined : body && JSON.stringify(body);
+  const key = `${address} ${text}`;
   const result = await attemptRepeatedly<AjaxReply>(
     {
       ...usual,
       method: method.toUpperCase() as RequestSpec['method'],
       address: hasQuery ? address + queryOf(options.data) : address,
-      body: hasQuery ? undefined : body && JSON.stringify(body),
+      body: text,
     },
-    { attempts: 5, pauseMs: 5000, onFailed: checkSession, outcome: options.findCreated && outcome },
+    { attempts: 5, pauseMs: 5000, onFailed: checkSession, outcome: options.findCreated && outcome, isRepeated: unanswered.has(key) },
   );
+  if (options.findCreated) unanswered[result.answered ? 'delete' : 'add'](key);
   if (result.answered) return result.reply;
   logError(`ajax ${method} ${path}`, result.reason);
   return asReply(result);

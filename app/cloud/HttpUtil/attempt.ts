@@ -66,11 +66,12 @@ interface Repetition<Reply> {
    * Resolves with its result, undefined if it wasn't executed, or a failure if that is unknown.
    */
   outcome?(): Promise<Attempt<Reply> | undefined>;
+  /** The request was already sent by an earlier call. */
+  isRepeated?: boolean;
 }
 
 /** Sends until an answer is OK or the attempts are used up. */
-export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts, pauseMs, onFailed, outcome }: Repetition<Reply>): Promise<Attempt<Reply>> {
-  let isRepeated = false;
+export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts, pauseMs, onFailed, outcome, isRepeated = false }: Repetition<Reply>): Promise<Attempt<Reply>> {
   for (let left = attempts - 1; ; left--) {
     const result = (isRepeated && (await outcome?.())) || (await attempt<Reply>(request));
     if (result.answered || result.reason === 'unreadable') return isGone(request, result, isRepeated) ? { ...result, reply: {} as Reply } : result;

@@ -47,3 +47,15 @@ test.each<[string, string, () => Promise<unknown>, () => unknown, unknown]>([
   await settled();
   expect([at.installation.faults, has()]).toEqual([[], expected]);
 });
+
+test.each<[string, string, () => Promise<unknown>, () => number]>([
+  ['room', `POST ${H}/lakeside/groups$`, () => createRoom('Attic'), () => named(at.home.groups, 'Attic') / 3],
+  ['home', `POST ${H}$`, () => new HomeCreation().create('Hut'), () => named(at.cloud.data.homes, 'Hut')],
+])('if the network fails right after the creation of a %s, another try creates no second one', async (_, route, ask, count) => {
+  at.installation.faults.push({ route, kind: 'cut', times: 1 }, { route: '/', kind: 'status', value: 502 });
+  await ask();
+  at.installation.faults.length = 0;
+  await ask();
+  await settled();
+  expect(count()).toBe(1);
+});
