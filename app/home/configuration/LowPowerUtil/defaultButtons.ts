@@ -12,14 +12,15 @@ import { destinations, keepButton } from '../buttonRecord';
 /** What the buttons of a new battery panel do until the user changes them. */
 
 /** Sets a button, and records it once the panel has accepted it. These panels expect no closing frame. */
-async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[], isRecorded = true): Promise<void> {
+async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[], isRecorded = true): Promise<boolean | undefined> {
   const isSameMesh = sameMeshCheck();
   const isTaken = fitsPacket(frame) && (await buttonVerdict(btAddr, () => sendButton(reversedAddress(btAddr), frame)));
   if (isTaken && isRecorded && isSameMesh()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
+  return isTaken;
 }
 
-/** Resolves when the panel has answered. */
-export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number, isRecorded?: boolean): Promise<void> {
+/** Resolves with whether the panel has accepted the button; undefined on timeout. */
+export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number, isRecorded?: boolean): Promise<boolean | undefined> {
   log('LowPowerUtilsetLowerButton123:', btAddr, buttonIndex, targets, func, para);
   return program(btAddr, buttonIndex, targets, func, para, LumenoSwitchBtnConfig.oneCmdDevicesGroups(buttonIndex, targets, func, para, false), isRecorded);
 }

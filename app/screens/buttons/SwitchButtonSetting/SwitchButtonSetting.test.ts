@@ -275,6 +275,19 @@ test('saving the big key of a remote also writes its hidden buttons, and its fun
   expect(told).toEqual([5, 255, 6, 7, 8, 9]);
 });
 
+test('saving the big key of a remote fails if the remote falls asleep before its hidden buttons are written', async () => {
+  useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
+  await open(BATTERY, 6);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, Array<number>(6).fill(0));
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(5, [lamp], TOGGLE, 3, true));
+  void page.confirm();
+  await pass();
+  await answer(BTN_FUNC_RET, [0]);
+  expect(toast()).toBe('Successful operation');
+  await pass(5000);
+  expect(toast()).toBe('Operation failed');
+});
+
 test('saving a button sends nothing more after the user has switched to another home', async () => {
   useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
   await open(BATTERY, 6);

@@ -105,7 +105,11 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
     MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, job.sceneAuto, job.isClick, job.isLongClick)
   ));
   if (known && button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
-    for (const [hidden, func, step] of hiddenButtons) if (isSameMesh()) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
+    for (const [hidden, func, step] of hiddenButtons) {
+      const isTaken = isSameMesh() && await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
+      if (isTaken === undefined && isSameMesh()) refuse('toast29');
+      if (!isTaken) return undefined;
+    }
   }
   return known;
 }
