@@ -87,7 +87,11 @@ export class FirstButtons {
   private keepAwake(btAddr: string, times = MOST_WAKES): void {
     if (!times) return this.reset();
     LowPowerUtil.pingLowPower(btAddr);
-    this.page.after(TIMER, WAKE_MS, () => this.keepAwake(btAddr, times - 1));
+    this.page.after(TIMER, WAKE_MS, () => {
+      this.keepAwake(btAddr, times - 1);
+      // The panel was asleep, or the frame was lost.
+      if (this.panel) this.send();
+    });
   }
 
   /** Called when all buttons are set, or when the phone has left the mesh. */

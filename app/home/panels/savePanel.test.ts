@@ -153,6 +153,19 @@ test.each([[true, 10], [false, 0]])('a blank remote control gets default keys an
   expect(now()).toEqual([written, !isBlank]);
 });
 
+test('a remote control that has missed the default of a key gets it again', async () => {
+  panel().state.lowPower = true;
+  panel().state.buttons = {};
+  panel().deafTo = ['vendorSend'];
+  await hurried(async () => {
+    await save({ pid: 127, model: 127, isBlank: true });
+    await new Promise(resolve => setTimeout(resolve, 1000));
+    panel().deafTo = [];
+    for (let wait = 0; wait < 200 && Object.keys(panel().state.buttons).length < 10; wait++) await new Promise(resolve => setTimeout(resolve, 500));
+  });
+  expect(Object.keys(panel().state.buttons)).toHaveLength(10);
+});
+
 test('a remote control whose page is reopened while saving gets no default keys, and stays awake', async () => {
   panel().state.lowPower = true;
   panel().state.buttons = {};
