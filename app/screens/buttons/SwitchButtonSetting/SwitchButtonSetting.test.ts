@@ -15,8 +15,10 @@ import { deletePlainScene } from '../../../home/scenes/plainScenes';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
+import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { buttonRecords } from '../../../mesh/frames/buttonTable';
 import { BTN_FUNC_BTN_CONFIG_GET, BTN_FUNC_GET, BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO, vendorOpcode } from '../../../mesh/frames/operations';
+import { SW_SET_BTN_NAME_OP_CODE } from '../../../mesh/frames/panelOperations';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
@@ -336,6 +338,17 @@ test('a new button name is saved even if the function is incomplete', async () =
   await page.confirm();
   expect(toast()).toBe('Please select a device');
   expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toEqual([[expect.objectContaining({ index: 1 }), { name: 'Cinema' }]]);
+});
+
+test('a new name isn\'t drawn on the panel while the names of the other buttons are unknown, as it would erase them', async () => {
+  useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN } }));
+  jest.mocked(DeviceButtonService.getDeviceButtonList).mockResolvedValue({ error: 'no answer' } as never);
+  await open(BATTERY);
+  page.rename('Sofa');
+  const saved = page.confirm();
+  await pass(10_000);
+  await saved;
+  expect(sent(SW_SET_BTN_NAME_OP_CODE)).toEqual([]);
 });
 
 test('a new button name stays when the user looks at another button, even if the server doesn\'t answer', async () => {

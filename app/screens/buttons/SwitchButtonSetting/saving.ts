@@ -114,16 +114,18 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
   return known;
 }
 
-/** Saves a button's name, also on the panel if that shows names. `names` are those of all buttons. False if the name was not accepted. */
-export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, hasScreenText: boolean, names: readonly string[] = []): Promise<boolean> {
+/** Saves a button's name, also on the panel if that shows names. `names` are those of all buttons, if known. False if the name was not accepted. */
+export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, hasScreenText: boolean, names?: readonly string[]): Promise<boolean> {
   if (!name || !(await HttpUtil.hasNetwork())) return false;
   if (!isDemo()) {
     if (hasScreenText) SwitchUtil.setSwitchScreenTxt(btAddr, button, name);
     const hasDrawnNames = SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN;
-    if (hasDrawnNames) await SwitchUtil.changeSwBtnName(btAddr, button, Object.assign([...names], { [button]: name }));
+    // Neighbouring buttons lose their names on the panel unless those are sent too.
+    if (hasDrawnNames && names) await SwitchUtil.changeSwBtnName(btAddr, button, Object.assign([...names], { [button]: name }));
+    else if (hasDrawnNames) refuse('check_net');
   }
   const index = recordIndex(button, pid, cid);
-  const refusal = name === names[index] ? undefined : await keepButtonName(btAddr, index, name);
+  const refusal = name === names?.[index] ? undefined : await keepButtonName(btAddr, index, name);
   if (refusal) toastShort(refusal);
   StorageUtil.updateSwitchBtnName(btAddr, button, name);
   return !refusal;
