@@ -2,7 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { builtInCatalogue } from '../../core/catalogue';
 import { storeKeys } from '../../core/store.fixture';
-import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { OP_SETTING_RET, vendorOperation } from '../../mesh/frames/operations';
 import { openSetting } from '../setting.fixture';
@@ -73,14 +73,23 @@ test.each([
   ['0', [0], 'Successful operation', '0'],
   ['300', [2, 3, 0, 1, 44, 1], 'Successful operation', '300'],
 ])('a power of %s W is saved once the lamp reports it: %j', async (power, told, text, taken) => {
-  const { page, answer, frames, toast } = await openSetting(LoadPower, { type: 'power', index: 0, name: '', pid: 45, cid, powerTxt: 10, callback });
+  const { page, pass, toast } = await openSetting(LoadPower, { type: 'power', index: 0, name: '', pid: 45, cid, powerTxt: 10, callback });
   page.change({ power });
   void page.save();
-  frames();
-  await answer([2, 3, 0, 1, 10, 0, 25, 0], undefined, vendorOperation(OP_SETTING_RET));
-  if (text !== 'Please enter the power') expect(frames()[0]).toEqual([2, 3, 0, 1, Number(power) & 255, Number(power) >> 8, 25, ...Array(29).fill(0)]);
-  await answer(told, undefined, vendorOperation(OP_SETTING_RET));
+  bridge.report('onVendorDataReceived', { opcode: OP_SETTING_RET, srcType: 2, addr: LAMP_BYTES, data: told });
+  await pass();
   expect([toast(), callback.mock.calls[0]?.[0].powerTxt]).toEqual([text, taken]);
+  page.unmount();
+});
+
+test('the power of one channel of a driver is sent with that of the others, which would otherwise be cleared', async () => {
+  const { page, answer, frames } = await openSetting(LoadPower, { type: 'power', index: 0, name: '', pid: 45, cid, powerTxt: 10, callback });
+  joinMesh([unit({}), unit({ index: 1 })]);
+  page.change({ power: '0' });
+  void page.save();
+  expect(frames()).toEqual([[]]);
+  await answer([2, 3, 0, 1, 10, 0, 25, 0], undefined, vendorOperation(OP_SETTING_RET));
+  expect(frames()).toEqual([[2, 3, 0, 1, 0, 0, 25, ...Array(29).fill(0)], []]);
   page.unmount();
 });
 

@@ -1,8 +1,10 @@
 import { LightUtil } from '../../../commands/LightUtil';
-import type { MessageKey } from '../../../core/MessageCatalog';
+import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import type { MessageKey } from '../../../core/MessageCatalog';
 import type { ParamsOf } from '../../../core/routes';
 import { answerOf, confirm, keptInDemo } from '../../../mesh/control/ask';
+import { unitsAt } from '../../../mesh/devices/units';
 import { SettingScreen } from '../../SettingScreen';
 
 interface Power {
@@ -21,7 +23,9 @@ export class LoadPower extends SettingScreen<Power, Extract<ParamsOf<'PowerActio
 
   protected async write({ power }: Power): Promise<boolean> {
     const { btAddr, params: { index } } = this;
-    const known = isDemo() ? [] : await answerOf(btAddr, 'onVendorDataReceived', () => LightUtil.getLightPower(btAddr), LightUtil.readLightPower);
+    // The frame sets the power of all units at once.
+    const hasOthers = !isDemo() && unitsAt(btAddr, AppGlobals.UNIT_MASK_ALL).length > 1;
+    const known = hasOthers ? await answerOf(btAddr, 'onVendorDataReceived', () => LightUtil.getLightPower(btAddr), LightUtil.readLightPower) : [];
     return !!known && confirm(btAddr, 'onVendorDataReceived', () => {
       LightUtil.setLightPower(btAddr, index, power, known);
       LightUtil.getLightPower(btAddr);
