@@ -1,5 +1,6 @@
 import { deleteDevice as httpDeleteDevice } from '../../cloud/HttpUtil/home';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { readEntry } from '../../commands/homeKitDevices';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { withProgress } from '../../core/feedback';
@@ -10,6 +11,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { inTurn } from '../data/inTurn';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { removeFromHomeKit } from '../deletions/cleanUp';
 import { deleteAllDevice } from './configurationDevices';
 import { letStay, stopAwaiting } from './deviceRemoval';
 import { cleanScenes, dealWith, note } from './unfinishedRemovals';
@@ -74,6 +76,7 @@ export async function deleteDeviceRecords(addresses: readonly string[]): Promise
   if (AppGlobals.UUID === home) {
     void inTurn(addresses, httpDeleteDevice);
     SaveLocalUtil.deleteDevice(...addresses);
+    removeFromHomeKit(entry => addresses.includes(String(readEntry(entry)?.controlId)));
     events.emit('sync_server_data', 1);
   }
   void dealWith(home, removals, () => cleanScenes(home, ...removals));

@@ -6,6 +6,7 @@ import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
+import { deleteDeviceRecords } from '../configuration/batchRemoval';
 import { deleteGroup } from '../configuration/configurationGroups';
 import { removeDevice } from '../configuration/deviceRemoval';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
@@ -70,7 +71,7 @@ test('the deletion of a group is kept for a lamp that goes offline again before 
 });
 
 test('what is deleted leaves HomeKit, which would otherwise show the next scene or group with the same id', async () => {
-  let shown: string[] | undefined = ['A1', 'AA', `${LAMP.replaceAll(':', '')}01`, 'scene_7', 'scene_8'];
+  let shown: string[] | undefined = ['A1', 'AA', `${LAMP.replaceAll(':', '')}01`, 'AABBCC00000200', 'scene_7', 'scene_8'];
   jest.spyOn(homeKitDevices, 'change').mockImplementation(async edit => (shown = edit(shown!)));
   jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
   AppGlobals.HOMEKIT_IP = '192.168.1.2';
@@ -80,6 +81,7 @@ test('what is deleted leaves HomeKit, which would otherwise show the next scene 
   await deleteGroup(170);
   at.home.devices.push({ bdAddr: LAMP } as never);
   removeDevice(LAMP, false);
+  await deleteDeviceRecords(['AA:BB:CC:00:00:02']);
   await settled();
   AppGlobals.HOMEKIT_IP = '';
   expect(shown).toEqual(['A1', 'scene_8']);
