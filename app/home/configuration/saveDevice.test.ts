@@ -92,6 +92,20 @@ test('saving waits while a slow server recreates the records of a driver', async
   expect([early, names()]).toEqual([0, ['New', 'Old']]);
 });
 
+test('in another home, saving doesn\'t wait for a driver of the last one', async () => {
+  jest.useFakeTimers();
+  PingUtil.CHANGE_PID_MAC = [{ btAddr: LAMP, pid: 63, isFlag: true }];
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr } as never);
+  void saveUnit({ unit: unit({}), name: 'New' });
+  await jest.advanceTimersByTimeAsync(1000);
+  AppGlobals.UUID = 'hillcrest';
+  void saveUnit({ unit: unit({ controlId: 'AA:BB:CC:00:00:02' }), name: 'Theirs' });
+  await jest.advanceTimersByTimeAsync(1000);
+  PingUtil.CHANGE_PID_MAC = [];
+  jest.useRealTimers();
+  expect(saved()).toEqual([[0, { name: 'Theirs' }]]);
+});
+
 test('all parts of a desk lamp go into another room', async () => {
   const parts = [0, 1].map(index => unit({ pid: 197, cid: 32771, index, group: [0, 1] }));
   joinMesh(parts);

@@ -52,7 +52,7 @@ const enqueue = createQueue();
 export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise<boolean> {
   const steps = new Steps();
   return withProgress(enqueue(async () => {
-    await recordsRemade(unit.controlId);
+    await recordsRemade(unit.controlId, steps.isSameMesh);
     const done = await Promise.all([
       steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : enqueueRecord(() => saveRecords(unit, name, light, steps)))),
       room && steps.attempt(async () => {

@@ -64,8 +64,8 @@ const RETRY_MS = 100;
 const PATIENCE_MS = 40_000;
 
 /** Resolves when the light's new records exist. Changes that are saved before are deleted with the old records. */
-export async function recordsRemade(btAddr: string): Promise<void> {
-  const isUnderWay = () => PingUtil.CHANGE_PID_MAC.some(change => change.btAddr === btAddr && change.isFlag);
+export async function recordsRemade(btAddr: string, isSameMesh: () => boolean): Promise<void> {
+  const isUnderWay = () => isSameMesh() && PingUtil.CHANGE_PID_MAC.some(change => change.btAddr === btAddr && change.isFlag);
   for (let ms = 0; ms < PATIENCE_MS && isUnderWay(); ms += RETRY_MS) await pause(RETRY_MS);
 }
 
