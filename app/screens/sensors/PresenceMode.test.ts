@@ -78,9 +78,9 @@ async function open(params: Partial<SensorModeParams> = {}, Page: typeof EditSen
   return { page, callback };
 }
 
-/** Waits until members and records have been updated too. */
+/** Waits until members and records have been updated too. Many short waits, as on a busy machine a long one ends before the steps in between. */
 const rest = async () => {
-  await new Promise(resolve => setTimeout(resolve, 150));
+  for (let wait = 0; wait < 30; wait++) await new Promise(resolve => setTimeout(resolve, 5));
   await settled();
 };
 const shortSilences = () => {
