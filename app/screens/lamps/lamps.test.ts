@@ -181,3 +181,16 @@ test('saving a scene deletes nothing on the mesh after the user has switched to 
   await pass(30_000);
   expect([bridge.sent().filter(([name]) => name === 'sceneDel'), toast()]).toEqual([[], undefined]);
 });
+
+test('a scene that another user deletes can no longer be edited or deleted here, as its number may belong to a new one', async () => {
+  const scenes = [{ sceneId: 9, name: 'Party', icon: 0, sort: 0, quick: false, groupId: 0, items: [{ destType: 'unit', bdAddr: LAMP, unit: 0 }] }];
+  storeHome('home', { homeScene: { scenes } });
+  const { page: lamp, pass } = await openSetting(MusicaLightControl, { name: 'Lamp' });
+  lamp.setState({ chosen: lamp.state.scenes[0], question: 'delete' });
+  const { page: editor, visited } = await openSetting(EditIngScene, { router: 1, deviceName: 'Lamp', sceneId: 9, name: 'Party', icon: 0 });
+  editor.focus();
+  storeHome('home', { homeScene: { scenes: [] } });
+  events.emit('home_scene', { action: 'delete' });
+  await pass();
+  expect([lamp.state.question, visited]).toEqual([undefined, ['back 1']]);
+});

@@ -7,7 +7,7 @@ import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
-import { deletePlainScene, knownPlainScenes } from '../../../home/scenes/plainScenes';
+import { deletePlainScene, isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { SceneItems } from '../../../home/scenes/SceneItems';
 import { itemOf } from '../../../home/scenes/sceneRows';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
@@ -54,6 +54,8 @@ export class EditIngScene extends Screen<State, Params> {
 
   protected override mounted(): void {
     this.segments.open();
+    // The next scene gets the number of a deleted one, and would be overwritten.
+    if (!this.isNew) this.on('home_scene', () => isSceneGone(this.sceneId!) && this.closeAsDeleted());
   }
 
   /** Deletes a new scene again if it was created but not completely stored. */

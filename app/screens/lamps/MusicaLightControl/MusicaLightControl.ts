@@ -75,8 +75,12 @@ export class MusicaLightControl extends Screen<State, Params> {
   }
 
   private async loadScenes(): Promise<void> {
-    const scenes = await readPlainScenes();
-    if (scenes) this.setState({ scenes: scenesOfLamp(scenes, this.params.controlId) });
+    const known = await readPlainScenes();
+    if (!known) return;
+    const scenes = scenesOfLamp(known, this.params.controlId);
+    const chosen = scenes.find(({ sceneId }) => sceneId === this.state.chosen?.sceneId);
+    // Another user may delete the scene while its menu is open, and the next scene gets its number.
+    this.setState({ scenes, ...(chosen ? { chosen } : { question: undefined }) });
   }
 
   // light and sound
