@@ -102,12 +102,20 @@ describe('timers of the whole mesh', () => {
     expect(bridge.sent().find(([name]) => name === 'scheduleSet')?.slice(1, 4)).toEqual([AppGlobals.BROADCAST_ADDR, 0, 2]);
   });
 
-  test('keep the scene of another lamp when their time is changed', async () => {
-    const { page, pass } = await openSetting(EditIngTimer, { router: 1, timerId: 3, schedule: free, hour: 7, minute: 5, sceneId: 44, data });
+  test('keep the scene of another lamp when their time is changed, but need a new one if it was deleted', async () => {
+    const scene = { sceneId: 44, name: 'Reading', icon: 0, sort: 0, quick: false, groupId: 0, items: [] };
+    storeHome('home', { homeScene: { scenes: [scene] } });
+    const { page, pass, toast } = await openSetting(EditIngTimer, { router: 1, timerId: 3, schedule: free, hour: 7, minute: 5, sceneId: 44, data });
     page.change({ hour: 8 });
     void page.save();
     await pass();
     expect(bridge.sent()[0]).toEqual(expect.arrayContaining(['scheduleSet', 3, 8, 44]));
+    storeHome('home', { homeScene: { scenes: [] } });
+    await page.save();
+    expect([toast(), bridge.sent()]).toEqual(['Please choose', []]);
+    page.change({ sceneId: 302 });
+    void page.save();
+    expect(bridge.sent()[0]).toEqual(expect.arrayContaining(['scheduleSet', 3, 8, 2]));
   });
 });
 

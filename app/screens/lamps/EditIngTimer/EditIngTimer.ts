@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import type { MeshSlots } from '../../../home/scenes/MeshSlots';
+import { isSceneGone } from '../../../home/scenes/plainScenes';
 import { askFreeSlot, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { TimerSetting } from '../../timers/TimerSetting';
 import { refOf, sceneIdOf, type TimedScene } from '../musicScenes';
@@ -43,8 +44,8 @@ export class EditIngTimer extends TimerSetting<SceneTime, Params> {
     return { hour, minute, sceneId };
   }
 
-  /** The scene of an existing timer may belong to another lamp and so not be offered here; it is still valid. */
-  protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (sceneId < 0 ? 'toast9' : undefined);
+  /** The scene of an existing timer may belong to another lamp and so not be offered here; it is still valid unless it was deleted. */
+  protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (sceneId < 0 || (!refOf(sceneId).flag && isSceneGone(sceneId)) ? 'toast9' : undefined);
 
   protected async write({ hour, minute, sceneId }: SceneTime): Promise<boolean | undefined> {
     const { controlId, schedule } = this.params;
