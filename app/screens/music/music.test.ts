@@ -1,8 +1,9 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { storeHome } from '../../core/store.fixture';
-import { LAMP as PLAYER } from '../../mesh/control/fakeMesh';
+import { LAMP as PLAYER, LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { recordingNavigator } from '../screen.fixture';
 import { openSetting } from '../setting.fixture';
 import { MusicControllerSelectScene } from './MusicControllerSelectScene';
@@ -108,12 +109,21 @@ test('a track name that is saved late is not sent to another home', async () => 
 });
 
 test('the volume is that of this controller, and a late answer does not undo what was set', async () => {
-  const { page, answer, frames } = await openSetting(MusicControllerSetting, { item: { index: 0, name: '', pid: 212, cid } });
+  const { page, answer, frames, pass } = await openSetting(MusicControllerSetting, { item: { index: 0, name: '', pid: 212, cid } });
   await answer([107, 254, 255, 255], OTHER);
   expect([page.state.percent, frames()]).toEqual([undefined, [[105]]]);
   page.setVolume(50);
   await answer([107, 254, 255, 255]);
   expect([page.state.percent, frames()]).toEqual([50, [[106, 0xee, 0x7f]]]);
+
+  const accepted = () => events.emit('music_volume', { opcode: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: [107, 0] });
+  accepted();
+  expect(frames()).toEqual([]);
+  await pass(5000);
+  // Set on another phone.
+  accepted();
+  await answer([107, 254, 0xf7, 0x3f]);
+  expect([page.state.percent, frames()]).toEqual([25, [[105]]]);
   page.unmount();
 });
 

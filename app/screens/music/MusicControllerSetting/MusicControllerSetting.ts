@@ -3,8 +3,10 @@ import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ask } from '../../../mesh/control/ask';
+import { senderAddress } from '../../../mesh/control/sender';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { musicVolume } from '../../../mesh/frames/music';
+import { ANSWER_ACCEPTED } from '../../../mesh/frames/setting';
 
 interface Params {
   controlId: string;
@@ -18,6 +20,8 @@ declare module '../../../core/routes' {
 }
 
 const RETRY_MS = 1000;
+/** By then, the controller has answered all earlier requests. */
+const ANSWER_MS = 5000;
 
 /** Plays music, and leads to the scenes that go with it. */
 export class MusicControllerSetting extends Screen<{ percent?: number }, Params> {
@@ -28,12 +32,17 @@ export class MusicControllerSetting extends Screen<{ percent?: number }, Params>
 
   protected override mounted(): void {
     this.closeWithDevice(this.btAddr);
+    // The controller has accepted a volume from another phone, and a step from the old one could be much too loud.
+    this.on('music_volume', reply => {
+      if (senderAddress(reply) === this.btAddr && musicVolume.read(reply.data)?.status === ANSWER_ACCEPTED && !this.isPending('set here')) void this.load();
+    });
     void this.load();
   }
 
   private async load(): Promise<void> {
     const reported = await ask(this.btAddr, musicVolume);
-    if (this.state.percent !== undefined) return;
+    // A late answer must not undo what the user has set meanwhile.
+    if (this.isPending('set here')) return;
     if (reported) this.setState({ percent: BleUtil.qxLevel2Percent(reported.level) });
     else this.after('reading', RETRY_MS, () => void this.load());
   }
@@ -45,6 +54,7 @@ export class MusicControllerSetting extends Screen<{ percent?: number }, Params>
   setVolume(percent: number): void {
     if (!MeshUtil.requireReachable(this.btAddr)) return;
     MusicControlerUtil.setVolume(this.btAddr, percent);
+    this.after('set here', ANSWER_MS, () => {});
     this.setState({ percent });
   }
 
