@@ -127,14 +127,17 @@ test('a volume that the lamp rejects is reset to the old one', async () => {
   await say(5, -2, 30);
   void page.setVolume(40);
   expect(page.state.volume).toBe(40);
-  const hear = (volume: number) => events.emit('welmora_setting', { opcode: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: [5, 254, volume] });
-  hear(30);
+  const hear = (...data: number[]) => events.emit('welmora_setting', { opcode: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: [5, ...data] });
+  hear(254, 30);
   expect(page.state.volume).toBe(40);
   await say(5, 3);
   expect([page.state.volume, toast()]).toEqual([30, 'Operation failed']);
   // Set on another phone.
-  hear(80);
+  hear(254, 80);
   expect(page.state.volume).toBe(80);
+  hear(0);
+  await say(5, 254, 20);
+  expect(page.state.volume).toBe(20);
 });
 
 test('a scene that the server rejects halfway is not created twice, and is deleted when the user leaves', async () => {
