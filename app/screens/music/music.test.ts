@@ -47,6 +47,23 @@ test('a track can be saved only after it was read, and ignores reports of other 
   page.unmount();
 });
 
+test('a track that another phone has changed is read again, unless the user has changed it here', async () => {
+  const { page, answer, frames, pass } = await openSetting(MusicControllerSettingScene, newer);
+  const report = (...scenes: number[]) => answer([167, 254, 2, 1 + scenes.length / 3, 0, 255, 255, ...none, ...scenes]);
+  const setElsewhere = () => {
+    events.emit('music_controller_info', { opcode: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: [167, 0] });
+    return pass(500);
+  };
+  await report(7, 20, 0);
+  await setElsewhere();
+  await report(7, 20, 0, 8, 1, 0);
+  expect([page.state.value?.rows.map(({ name }) => name), frames()]).toEqual([['Waltz', 'Tango'], [[165, 2], [165, 2]]]);
+  page.change({ cycleCount: 3 });
+  await setElsewhere();
+  expect(frames()).toEqual([]);
+  page.unmount();
+});
+
 test('a track can be renamed again, and a name that the server rejects is not stored', async () => {
   const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValue({ error: 'device unit exists' } as never);
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValueOnce({ error: 'too long' } as never).mockResolvedValue({ error: '' } as never);

@@ -5,7 +5,9 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import { nameTrack } from '../../../home/data/trackNames';
 import { knownPlainScenes, readPlainScenes } from '../../../home/scenes/plainScenes';
+import { senderAddress } from '../../../mesh/control/sender';
 import { type MusicScene, NO_SCENE, PACKETS, SCENES_IN_PACKET } from '../../../mesh/frames/music';
+import { ANSWER_ACCEPTED } from '../../../mesh/frames/setting';
 import { moved } from '../../ListSorting';
 import { memberRow, type SceneRow } from '../../scenes/EditDynamicScene/rows';
 import { SettingScreen } from '../../SettingScreen';
@@ -37,6 +39,8 @@ interface Music {
 }
 
 const NEW_MS = 100;
+/** A long list is saved in several packets. */
+const ALL_SET_MS = 500;
 
 /** The scenes that go with the music. */
 export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
@@ -44,6 +48,31 @@ export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
   readonly sorted = observable<readonly SceneRow[] | undefined>(undefined);
   private readonly track = this.params.musicIndex;
   readonly hasName = this.track !== undefined;
+  /** As last read; the user has changed nothing while it is shown. */
+  private known?: Music;
+
+  protected override mounted(): void {
+    super.mounted();
+    for (const name of ['music_scene', 'music_controller_info'] as const) {
+      this.on(name, reply => {
+        if (senderAddress(reply) === this.btAddr && reply.data[1] === ANSWER_ACCEPTED) this.after('set elsewhere', ALL_SET_MS, () => void this.follow());
+      });
+    }
+  }
+
+  protected override async load(): Promise<void> {
+    await super.load();
+    this.known = this.state.value;
+  }
+
+  /** Another phone has saved a list. Saving the old one here would undo that. */
+  private async follow(): Promise<void> {
+    const isUnchanged = () => this.state.value === this.known && !this.sorted.get();
+    const value = this.known && isUnchanged() && (await this.read());
+    if (!value || !isUnchanged()) return;
+    this.known = value;
+    this.setState({ value });
+  }
 
   protected read = async (): Promise<Music | undefined> => {
     // Loads the names of the scenes.
