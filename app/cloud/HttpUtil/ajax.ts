@@ -51,8 +51,11 @@ export function ajax<Data = Record<string, unknown>>(
   return send(path, second, options) as Promise<AjaxReply<Data>>;
 }
 
-/** Requests for new records that never got a response. They may have been executed, so the next try looks for the record first. */
-const unanswered = new Set<string>();
+/**
+ * By request, the search for a record whose creation never got a response. The next try starts with it: its own search would ignore
+ * the record if the phone has loaded it since.
+ */
+const unanswered = new Map<string, FindCreated>();
 
 async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>, options: AjaxOptions): Promise<AjaxReply> {
   const method = options.method ?? 'get';
@@ -61,6 +64,13 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
   const body = method === 'post' ? (options.data ?? second.data) : options.data;
   if (mustNotBeSent(address, options.homeUid)) return asReply(failure('demo'));
 
+  const text = hasQuery ? undefined : body && JSON.stringify(body);
+  const key = `${address} ${text}`;
+  const earlier = unanswered.get(key);
+  // Only one of several simultaneous requests may find the record.
+  unanswered.delete(key);
+  const findCreated = earlier ?? options.findCreated;
+
   const usual = { headers: options.headers, timeoutMs: 10_000, shape: cloudReply };
   const read = async <Data>(other: string, query: object): Promise<AjaxReply<Data>> => {
     const found = joinAddress(options.baseURL ?? ApiUrlConfig.BASE_URL_NEW, other) + queryOf(query);
@@ -68,12 +78,10 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
     return result.answered ? result.reply : asReply(result) as AjaxReply<Data>;
   };
   const outcome = async (): Promise<Attempt<AjaxReply> | undefined> => {
-    const found = await options.findCreated?.(read);
+    const found = await findCreated?.(read);
     if (found === null) return undefined;
     return found ? { answered: true, status: 200, reply: found, header: () => null } : { answered: false, ...failure('timeout') };
   };
-  const text = hasQuery ? undefined : body && JSON.stringify(body);
-  const key = `${address} ${text}`;
   const result = await attemptRepeatedly<AjaxReply>(
     {
       ...usual,
@@ -81,10 +89,10 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
       address: hasQuery ? address + queryOf(options.data) : address,
       body: text,
     },
-    { attempts: 5, pauseMs: 5000, onFailed: checkSession, outcome: options.findCreated && outcome, isRepeated: unanswered.has(key) },
+    { attempts: 5, pauseMs: 5000, onFailed: checkSession, outcome: findCreated && outcome, isRepeated: !!earlier },
   );
-  if (options.findCreated) unanswered[result.answered ? 'delete' : 'add'](key);
   if (result.answered) return result.reply;
+  if (findCreated) unanswered.set(key, findCreated);
   logError(`ajax ${method} ${path}`, result.reason);
   return asReply(result);
 }

@@ -1,6 +1,7 @@
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { createGroup } from '../../home/configuration/createGroup';
 import { createRoom } from '../../home/configuration/createRoom';
+import { loadHomeScenes, refreshLists } from '../../home/data/ServerUtil/lists';
 import { withOwnClock } from '../../home/hub/clock.fixture';
 import { HomeCreation } from '../../home/newHome/HomeCreation';
 import { createPlainScene } from '../../home/scenes/editPlainScene';
@@ -50,11 +51,14 @@ test.each<[string, string, () => Promise<unknown>, () => unknown, unknown]>([
 
 test.each<[string, string, () => Promise<unknown>, () => number]>([
   ['room', `POST ${H}/lakeside/groups$`, () => createRoom('Attic'), () => named(at.home.groups, 'Attic') / 3],
+  ['scene', `POST ${H}/lakeside/scenes$`, () => createPlainScene(head), () => at.home.scenes.length - 4],
   ['home', `POST ${H}$`, () => new HomeCreation().create('Hut'), () => named(at.cloud.data.homes, 'Hut')],
 ])('if the network fails right after the creation of a %s, another try creates no second one', async (_, route, ask, count) => {
   at.installation.faults.push({ route, kind: 'cut', times: 1 }, { route: '/', kind: 'status', value: 502 });
   await ask();
   at.installation.faults.length = 0;
+  // As the app does when the network is back.
+  await Promise.all([refreshLists(), loadHomeScenes()]);
   await ask();
   await settled();
   expect(count()).toBe(1);
