@@ -35,7 +35,9 @@ test('firmware supports a feature within the versions of its row', async () => {
 test('the gateway\'s firmware is that of its record in the home', () => {
   const takesOneCommand = () => ControlUtil.gateWayDeviceFunction();
   expect(takesOneCommand()).toBe(true);
-  const home = { devices: [{ bdAddr: 'A', version: '8 1.4' }, { bdAddr: 'B', version: '' }] };
+  const home = { devices: [{ bdAddr: 'A', version: '8 1.4' }, { bdAddr: 'B', version: '' }, { bdAddr: 'D', version: '8 1.5' }] };
+  ControlUtil.getGatewayVersion(home, 'D');
+  expect(takesOneCommand()).toBe(true);
   ControlUtil.getGatewayVersion(home, 'A');
   expect([ControlUtil.GATE_WAY_VERSION_BTADDR, takesOneCommand()]).toEqual(['8 1.4', false]);
   ControlUtil.getGatewayVersion(home, 'C');

@@ -17,7 +17,7 @@ export const ControlUtil = perHome(() => ({
   gateWayDeviceFunction(): boolean {
     const [appId, version] = ControlUtil.GATE_WAY_VERSION_BTADDR.split(' ');
     if (version === undefined) return false;
-    const [major, minor] = version.split('./');
+    const [major, minor] = version.split('.');
     return DeviceFunctionTable.getDeviceFunction(appId, major, minor).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
   },
 });
