@@ -13,8 +13,8 @@ const light = (pid: number, cid: number) => lightOf(findProduct(pid, cid));
 // colour loops
 
 const onlyLoop = (loop: string): ProductTest => catalogueTest(product => {
-  const { loops = [] } = lightOf(product);
-  return loops.length === 1 && loops[0] === loop;
+  const { loops } = lightOf(product);
+  return loops?.length === 1 && loops[0] === loop;
 });
 
 export const isRGB = onlyLoop('RGB');
@@ -71,7 +71,7 @@ export function getPwmFreqs(pid: number, cid: number): number[] {
 
 /** Function ids for each unit after the first: entry 0 belongs to unit 1. */
 export function getLightLayoutUnit(pid: number, cid: number): number[][] {
-  const { layout = '' } = light(pid, cid);
-  if (!layout.includes(LIGHT_LAYOUT_UNIT_FUNCTION)) return [];
+  const { layout } = light(pid, cid);
+  if (!layout?.includes(LIGHT_LAYOUT_UNIT_FUNCTION)) return [];
   return (layout.split('=')[1] ?? '').split('][').map(unit => unit.split(',').map(item => Number(item.replace(/\D/g, ''))));
 }
