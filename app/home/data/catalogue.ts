@@ -1,6 +1,7 @@
 import { getCidPidInfo, initDevicesFunction } from '../../cloud/HttpUtil/catalogue';
 import { AppGlobals } from '../../core/AppGlobals';
 import { getAllDevices } from '../../mesh/control/askLists';
+import { retryMissed } from '../../mesh/devices/products';
 
 const LOOK_AGAIN_MS = 60_000;
 let nextLook = 0;
@@ -20,8 +21,9 @@ export function completeCatalogue(): Promise<void> {
 
 /** The mesh may have devices of such a product: they are listed again. */
 async function load(): Promise<void> {
-  if (await getCidPidInfo()) getAllDevices('completeCatalogue');
-  else nextLook = 0;
+  if (await getCidPidInfo()) return getAllDevices('completeCatalogue');
+  nextLook = 0;
+  retryMissed(LOOK_AGAIN_MS);
 }
 
 /** Over a slow network, devices may be listed before the features of their firmware are known. Resolves with whether they are known now. */

@@ -188,6 +188,23 @@ describe('requests to the servers', () => {
     expect([asked, bridge.sent()]).toEqual([[AppGlobals.PID_CID_URL], [['allDevices']]]);
   });
 
+  test('a device of an unknown product is listed once the catalogue can be loaded again', async () => {
+    const clock = jest.spyOn(Date, 'now');
+    const start = Date.now();
+    const listedAfter = async (minutes: number) => {
+      clock.mockReturnValue(start + minutes * 60_000);
+      build(device(600, [{}]));
+      await settled();
+      return build(device(600, [{}])).length;
+    };
+    reply = { error: 'busy' };
+    expect(await listedAfter(2)).toBe(0);
+    reply = { productInfoS: [product(600, 1984, [2, 3])] };
+    expect([await listedAfter(2.5), await listedAfter(4), asked.length]).toEqual([0, 1, 2]);
+    clock.mockRestore();
+    bridge.sent();
+  });
+
   test.each([[3, true], [2, false]])('firmware 1.%d is reported as an update: %s', async (versionMinor, isNewer) => {
     reply = { result: true, body: [{ appId: 7, versionMajor: 1, versionMinor }] };
     const heard: boolean[] = [];

@@ -7,8 +7,18 @@ import { findProduct, productKey } from './PidCidCache';
 
 /** Products for which the catalogue was already requested since the app started. */
 const missed = new Set<string>();
+let forgetAt = Infinity;
+
+/** Call this after a failed download: once the time is over, missing products cause a request again. */
+export function retryMissed(delayMs: number): void {
+  forgetAt = Date.now() + delayMs;
+}
 
 function miss(pid: number, cid: number): void {
+  if (Date.now() >= forgetAt) {
+    missed.clear();
+    forgetAt = Infinity;
+  }
   const key = productKey(pid, cid);
   if (missed.has(key)) return;
   missed.add(key);
