@@ -7,6 +7,7 @@ import { LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
 import { buttonRecords } from '../../../mesh/frames/buttonTable';
 import { BTN_FUNC_RET, VENDOR_OP_BLE_MODULE, vendorOperation } from '../../../mesh/frames/operations';
 import { learnedAnswer, serialEvents } from '../../../mesh/frames/serialModules';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { openSetting } from '../../setting.fixture';
 import { Module485EventSetting } from './Module485EventSetting';
 
@@ -42,6 +43,18 @@ test('an event that can\'t be saved is not renamed either', async () => {
   page.rename('Doorbell');
   await page.confirm();
   expect([toast(), frames(), rename.mock.calls, visited]).toEqual(['Please select a device', [], [], []]);
+  page.unmount();
+});
+
+test('an event can be renamed while its gateway scene is still loading', async () => {
+  jest.replaceProperty(RemoteUtil, 'GET_ADVANCE_SCHEDULE_BY_GATEWAY', true);
+  jest.spyOn(gatewayScenes, 'read').mockReturnValue(new Promise(() => {}));
+  const { page, toast, visited } = await open([1]);
+  events.emit('get_button_config', { ...source, config: [255, 0, 255] } as never);
+  events.emit('get_button_setting', { ...source, buttonSetting: [{ btn: 1, func: AppGlobals.BTN_FUNC_SCENE, scene: 10_000 }] } as never);
+  page.rename('Doorbell');
+  await page.confirm();
+  expect([toast(), rename.mock.lastCall?.[1], visited]).toEqual([undefined, { name: 'Doorbell' }, ['back']]);
   page.unmount();
 });
 
