@@ -1,7 +1,6 @@
 import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, homeKey } from '../../../core/ConfigStore';
 import { events, type CloudChange } from '../../../core/events';
 import { readHome, unitKey, writeHome, type HomeDocuments } from '../../../core/homeDocuments';
 import { sharedInHome } from '../../../core/sharedInHome';
@@ -31,18 +30,11 @@ function withKnownGroups(deviceUnits: DeviceUnit[]): DeviceUnit[] | undefined {
   return cached && deviceUnits.filter(unit => known.get(unitKey(unit))).map(unit => ({ ...unit, group: known.get(unitKey(unit)) }));
 }
 
-/** Limits the attempts, as the user may be changing devices all the time. */
-const MOST_READS = 3;
-
 /** Adds the groups to a list of units, caches it and tells the screens. Undefined unless the links were read. */
-export async function getHomeDeviceUnitGroups(payload: CloudChange, document: UnitList, left = MOST_READS): Promise<UnitList | undefined> {
+export async function getHomeDeviceUnitGroups(payload: CloudChange, document: UnitList): Promise<UnitList | undefined> {
   const homeUid = AppGlobals.UUID;
-  const key = homeKey(homeUid, 'homeDeviceUnitGroups');
-  const before = ConfigStore.getValue(key);
   const reply = await DeviceUnitService.getDeviceUnitGroupList({ homeUid });
   if (AppGlobals.UUID !== homeUid) return undefined;
-  // The user has moved or deleted a device since the request, which `document` and the response may not include.
-  if (left > 1 && ConfigStore.getValue(key) !== before) return getHomeDeviceUnitGroups(payload, readHome('homeDeviceUnit') ?? document, left - 1);
   const links = reply.error ? undefined : reply.deviceUnitGroups;
   const groups = links && groupsByUnit(links);
   // Units that the user has renamed or moved since the request are newer in the cache. Only moved ones have groups there.
