@@ -75,6 +75,8 @@ export function testDays(name: string, kind: Kind, count: number): void {
   let latest = Infinity;
   const property = fc.asyncProperty(drawn, moves, async (...day) => {
     if (Date.now() > latest) return true;
+    // Ends the test after the day that is repeated. If it passes, its other variants would follow.
+    if (isShort) latest = 0;
     const { faults, story } = await play(kind, ...day);
     if (!faults.length) return true;
     if (!worst) latest = Date.now() + LONGEST_SHORTENING_MS;
