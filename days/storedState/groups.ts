@@ -1,4 +1,5 @@
 import type { GroupRecord } from '../../app/core/types/cloud';
+import { until } from '../clock';
 import type { Day, Step } from '../Day';
 import type { Person } from '../Person';
 import type { SeededRandom } from '../SeededRandom';
@@ -67,6 +68,8 @@ export const groups: Record<string, Step> = {
     if (!group) return undefined;
     const page = await settings(who, group);
     await page.ungroup();
+    // The page closes before the server has deleted the group, which takes several requests. Until then, others would still add lamps to it.
+    await until(() => !homeOf(who, day).groups.includes(group));
     return group.name;
   },
 };
