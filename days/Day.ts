@@ -1,5 +1,6 @@
 import type { SimHome } from '../sim/data/homes';
 import { startInstallation, type RunningInstallation } from '../sim/start';
+import { until } from './clock';
 import { Person } from './Person';
 import type { SeededRandom } from './SeededRandom';
 
@@ -11,6 +12,9 @@ export interface Drawn {
   tripMs: number;
 }
 
+/** Time until the server has a copy of what a user has saved on the gateway. */
+const COPIED_MS = 15_000;
+
 /** One random day: the simulated installation, the users who live in its home, and a log of what happens. */
 export class Day {
   running!: RunningInstallation;
@@ -21,6 +25,24 @@ export class Day {
 
   tell(text: string): void {
     this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);
+  }
+
+  private saver?: Person;
+  private savableFrom = 0;
+
+  /**
+   * Saves a timer, a dynamic scene or a key. The gateway keeps them in one document, which phones write whole and then copy to the
+   * server. If two users save within seconds, an older copy may arrive last, so each waits for the other.
+   */
+  async saves<Result>(who: Person, save: () => Promise<Result>): Promise<Result> {
+    await until(() => who === this.saver || Date.now() >= this.savableFrom, 2 * COPIED_MS);
+    this.saver = who;
+    this.savableFrom = Infinity;
+    try {
+      return await save();
+    } finally {
+      this.savableFrom = Date.now() + COPIED_MS;
+    }
   }
 
   async begin({ home, isWithMember, tripMs }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
