@@ -12,8 +12,25 @@ export interface Drawn {
   tripMs: number;
 }
 
-/** Time until the server has a copy of what a user has saved on the gateway. */
-const COPIED_MS = 15_000;
+/** Time until the server and the other phones have a change. */
+const SPREAD_MS = 15_000;
+const LONGEST_WAIT_MS = 120_000;
+
+/** Returns a function that does something for a user, some seconds after another user has done the like. */
+function inTurn() {
+  let last: Person | undefined;
+  let freeFrom = 0;
+  return async <Result>(who: Person, act: () => Promise<Result>): Promise<Result> => {
+    await until(() => who === last || Date.now() >= freeFrom, LONGEST_WAIT_MS);
+    last = who;
+    freeFrom = Infinity;
+    try {
+      return await act();
+    } finally {
+      freeFrom = Date.now() + SPREAD_MS;
+    }
+  };
+}
 
 /** One random day: the simulated installation, the users who live in its home, and a log of what happens. */
 export class Day {
@@ -27,23 +44,13 @@ export class Day {
     this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);
   }
 
-  private saver?: Person;
-  private savableFrom = 0;
-
   /**
-   * Saves a timer, a dynamic scene or a key. The gateway keeps them in one document, which phones write whole and then copy to the
-   * server. If two users save within seconds, an older copy may arrive last, so each waits for the other.
+   * For saving a timer, a dynamic scene or a key. The gateway keeps them in one document, which phones write whole and then copy to
+   * the server. If two users save within seconds, an older copy may arrive last.
    */
-  async saves<Result>(who: Person, save: () => Promise<Result>): Promise<Result> {
-    await until(() => who === this.saver || Date.now() >= this.savableFrom, 2 * COPIED_MS);
-    this.saver = who;
-    this.savableFrom = Infinity;
-    try {
-      return await save();
-    } finally {
-      this.savableFrom = Date.now() + COPIED_MS;
-    }
-  }
+  readonly savesOnGateway = inTurn();
+  /** For editing a scene. If two users edit the same one, its lamps may store parts of both versions. */
+  readonly editsScene = inTurn();
 
   async begin({ home, isWithMember, tripMs }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
     // A Mac has only one loopback address, which the first home's gateway gets.

@@ -66,7 +66,7 @@ export const changes: Record<string, Step> = {
     pages.close(2);
     return name;
   },
-  async 'changes a scene'(who, day, random) {
+  'changes a scene': (who, day, random) => day.editsScene(who, async () => {
     const { pages, app: { SceneDetails, knownPlainScenes } } = who;
     const scene = random.one((knownPlainScenes() ?? []).filter(({ sceneId }) => sceneId < FIXED_SCENES));
     if (!scene) return undefined;
@@ -77,7 +77,7 @@ export const changes: Record<string, Step> = {
     await chooses(who, random);
     pages.close(2);
     return name;
-  },
+  }),
   async 'deletes a scene'({ app: { deletePlainScene, knownPlainScenes } }, _, random) {
     const scene = random.one((knownPlainScenes() ?? []).filter(({ sceneId }) => sceneId < FIXED_SCENES));
     if (scene) await deletePlainScene(scene);

@@ -39,7 +39,7 @@ export const dynamicSceneSteps: Record<string, Step> = {
     const { gatewayScenes, removeScene } = who.app;
     const known = random.once(2) ? random.one(scenesOf(day).filter(({ name }) => name.startsWith('Show'))) : undefined;
     if (known && random.once(3)) {
-      const isGone = await day.saves(who, () => gatewayScenes.change(document => removeScene(document, known.id)));
+      const isGone = await day.savesOnGateway(who, () => gatewayScenes.change(document => removeScene(document, known.id)));
       return isGone ? recordChoice(day, dynamicScene(known.name), [{ how: {}, whom: [] }]) : markUnsure(day, dynamicScene(known.name));
     }
     const page = await opens(who, known?.id);
@@ -50,7 +50,7 @@ export const dynamicSceneSteps: Record<string, Step> = {
     const name = known?.name ?? newName('Show');
     page.setState({ name, cycleCount: 1 });
     const deed = shownBy(who, page);
-    const read = await readDuring(who, () => day.saves(who, () => page.done()));
+    const read = await readDuring(who, () => day.savesOnGateway(who, () => page.done()));
     who.pages.close(2);
     return read.includes(SUCCESS) ? recordChoice(day, dynamicScene(name), [deed]) : markUnsure(day, dynamicScene(name));
   },

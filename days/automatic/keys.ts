@@ -55,7 +55,7 @@ const choosesKeyJob = (functionsOf: (known: Person['app']['AppGlobals']) => read
   pages.takeParams<{ callback(func: number): void }>('SwitchBtnFunction').callback(random.one(functionsOf(AppGlobals))!);
   choose(page);
   await chooses(who, random);
-  const read = await readDuring(who, () => day.saves(who, () => page.confirm()));
+  const read = await readDuring(who, () => day.savesOnGateway(who, () => page.confirm()));
   const deed = shownBy(who, page);
   pages.close(2);
   return read.includes(SUCCESS) ? recordChoice(day, key, [deed]) : markUnsure(day, key);

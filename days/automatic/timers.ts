@@ -44,7 +44,7 @@ async function saves(who: Person, day: Day, random: SeededRandom, page: Page<'Ed
   else page.openTargets();
   await chooses(who, random);
   const deed = deedOf(who, true, page.state);
-  const read = await readDuring(who, () => day.saves(who, () => page.save()));
+  const read = await readDuring(who, () => day.savesOnGateway(who, () => page.save()));
   who.pages.close(2);
   return read.includes(SUCCESS) ? recordChoice(day, timer, [deed]) : markUnsure(day, timer);
 }
@@ -71,7 +71,7 @@ export const timerSteps: Record<string, Step> = {
     const { page, row } = await opensList(who, timer);
     if (!row) return who.pages.close(2);
     if (random.once(3)) {
-      const refused = await readDuring(who, () => day.saves(who, () => page.toggle(row)));
+      const refused = await readDuring(who, () => day.savesOnGateway(who, () => page.toggle(row)));
       who.pages.close(2);
       return refused.length ? markUnsure(day, timer) : recordChoice(day, timer, [deedOf(who, !row.isOn, row)]);
     }
@@ -79,7 +79,7 @@ export const timerSteps: Record<string, Step> = {
     const edited = who.pages.top as Page<'EditTimer'>;
     await pause(1000);
     if (!random.once(3)) return saves(who, day, random, edited, timer);
-    const read = await readDuring(who, () => day.saves(who, () => edited.remove()));
+    const read = await readDuring(who, () => day.savesOnGateway(who, () => edited.remove()));
     who.pages.close(2);
     return read.includes(SUCCESS) ? recordChoice(day, timer, [{ how: {}, whom: [] }]) : markUnsure(day, timer);
   },
