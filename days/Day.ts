@@ -39,6 +39,8 @@ export class Day {
   private readonly begun = Date.now();
   /** Log of the day in readable sentences. */
   readonly story: string[] = [];
+  /** Addresses of the devices that were without power for a while. */
+  readonly unpowered = new Set<string>();
 
   tell(text: string): void {
     this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);

@@ -38,10 +38,11 @@ export const troubles = {
     return device.state.name;
   },
   /** Somebody has switched it off at the wall. */
-  async 'cuts the power of a device for some minutes'(_, { running }, random) {
+  async 'cuts the power of a device for some minutes'(_, { running, unpowered }, random) {
     const { world } = running;
     const device = random.one([...world.meshes.values()].flatMap(({ online }) => online).filter(({ isHomeGateway }) => !isHomeGateway))!;
     device.isOffline = true;
+    unpowered.add(device.btAddr);
     void pause(60_000 + random.below(180_000)).then(() => restorePower(device, running));
     return device.state.name;
   },

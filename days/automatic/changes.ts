@@ -1,7 +1,7 @@
 import type { Step } from '../Day';
 import { pause, until } from '../clock';
 import { chooses, readDuring } from '../choosing';
-import { meshOf, recordOf, rooms } from './home';
+import { allHavePower, meshOf, recordOf, rooms } from './home';
 
 /** Steps that change, replace or delete the targets of keys and sensors. */
 
@@ -56,7 +56,8 @@ export const changes: Record<string, Step> = {
     if (group) await removeGroup(group.groupId);
     return group?.name;
   },
-  async 'makes a scene'(who, _, random) {
+  async 'makes a scene'(who, day, random) {
+    await until(() => allHavePower(day), PATIENCE_MS);
     const { pages, app: { EditScene } } = who;
     const page = pages.open('EditScene', EditScene, {});
     const name = newName('Scene');
@@ -66,18 +67,21 @@ export const changes: Record<string, Step> = {
     pages.close(2);
     return name;
   },
-  'changes a scene': (who, day, random) => day.editsScene(who, async () => {
+  async 'changes a scene'(who, day, random) {
     const { pages, app: { SceneDetails, knownPlainScenes } } = who;
-    const scene = random.one((knownPlainScenes() ?? []).filter(({ sceneId }) => sceneId < FIXED_SCENES));
-    if (!scene) return undefined;
-    const { sceneId, name, items } = scene;
-    const page = pages.open('SceneDetails', SceneDetails, { router: 0, sceneId, name, roomId: 0, items });
-    await until(() => !!page.state.targets);
-    page.openChoice();
-    await chooses(who, random);
-    pages.close(2);
-    return name;
-  }),
+    await until(() => allHavePower(day), PATIENCE_MS);
+    return day.editsScene(who, async () => {
+      const scene = random.one((knownPlainScenes() ?? []).filter(({ sceneId }) => sceneId < FIXED_SCENES));
+      if (!scene) return undefined;
+      const { sceneId, name, items } = scene;
+      const page = pages.open('SceneDetails', SceneDetails, { router: 0, sceneId, name, roomId: 0, items });
+      await until(() => !!page.state.targets);
+      page.openChoice();
+      await chooses(who, random);
+      pages.close(2);
+      return name;
+    });
+  },
   async 'deletes a scene'({ app: { deletePlainScene, knownPlainScenes } }, _, random) {
     const scene = random.one((knownPlainScenes() ?? []).filter(({ sceneId }) => sceneId < FIXED_SCENES));
     if (scene) await deletePlainScene(scene);

@@ -23,4 +23,6 @@ export const home: SimHome = {
 export const meshOf = ({ running: { world } }: Day) => world.meshes.get(first.meshId)!;
 export const deviceOf = (day: Day, name: string): Device => [...meshOf(day).devices.values()].find(({ state }) => state.name === name)!;
 export const recordOf = ({ running: { cloud } }: Day) => cloud.home(home.uid)!;
+/** While false, a device may miss settings that are sent to its group, as groups don't confirm them. */
+export const allHavePower = (day: Day): boolean => recordOf(day).devices.every(({ bdAddr }) => !meshOf(day).devices.get(bdAddr)?.isOffline);
 export const gatewayOf = ({ running: { lan } }: Day) => lan.gateways.get(home.uid)!;

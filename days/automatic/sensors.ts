@@ -7,7 +7,7 @@ import type { Person } from '../Person';
 import { changedBy, chosenOn, differences, markUnsure, FULL, recordChoice, sceneId, unitsOf, type Automatic, type AutomaticAction } from './actions';
 import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { hasHappened } from '../troubles';
-import { deviceOf, meshOf, recordOf } from './home';
+import { allHavePower, deviceOf, recordOf } from './home';
 
 const { SENSOR_MODE_EXIT: LAMPS, SENSOR_MODE_CONSTANT_ILLUMINATION: CONSTANT, SENSOR_MODE_NORMAL: KEYS } = SensorModeConst;
 
@@ -201,8 +201,8 @@ export const sensorSteps: Record<string, Step> = {
     await pause(1000);
     const isTaken = !page.isMounted;
     who.pages.close(2);
-    // Lamps store the sensor's hours themselves, and don't confirm them to a group. One without power misses them.
-    if ([...meshOf(day).devices.values()].some(({ isOffline }) => isOffline)) return void chosenOn(day).delete(older.name);
+    // The lamps store the sensor's hours themselves.
+    if (!allHavePower(day)) return void chosenOn(day).delete(older.name);
     return isTaken ? recordChoice(day, older, deeds) : markUnsure(day, older);
   },
 };

@@ -37,7 +37,8 @@ export const conditions: Kind['conditions'] = {
         // In a scene, the item of a sensor applies to the light that the sensor switches.
         const index = unit.device.state.kind === 'sensor' && unit.device.units.length > 1 ? unit.index - 1 : unit.index;
         const { kept, recorded } = partsIn(unit, sceneId, items, who.app.itemFor(items, unit.device.btAddr, index, groupIds));
-        return kept === recorded ? [] : [`${name} has ${kept} in ${sceneName}, and for the server ${recorded}`];
+        // Groups, and lamps that stay as they are during the edit, don't confirm their parts. Without power, they miss them.
+        return kept === recorded || day.unpowered.has(unit.device.btAddr) ? [] : [`${name} has ${kept} in ${sceneName}, and for the server ${recorded}`];
       })];
     });
   },
