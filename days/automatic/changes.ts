@@ -35,6 +35,8 @@ export const changes: Record<string, Step> = {
     const name = newName('Group');
     if (members.length > 1) await page.create(name);
     pages.close(2);
+    // The server gets the name last, and targets are recognised by it.
+    if (members.length > 1) await until(() => recordOf(day).groups.some(group => group.name === name));
     return members.length > 1 ? `${name}: ${members.map(member => member.name).join(', ')}` : undefined;
   },
   async 'changes who is in a group'(who, day, random) {
