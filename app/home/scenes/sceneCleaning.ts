@@ -9,10 +9,16 @@ const enqueue = createQueue();
 /** Removes whatever was deleted from all scenes of its home, even if the user has changed to another home. True once the server has updated them all. */
 export function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
   // Scene editors start from the phone's copy and would write the deleted items back.
-  editHome('homeScene', ({ scenes }) => {
+  const removeFromCopy = () => editHome('homeScene', ({ scenes }) => {
     for (const scene of scenes) scene.items = scene.items?.filter(item => !isGone(item));
   }, homeUid);
-  return enqueue(() => removeOnServer(homeUid, isGone));
+  removeFromCopy();
+  return enqueue(async () => {
+    const isDone = await removeOnServer(homeUid, isGone);
+    // A list that was loaded meanwhile may still contain them.
+    removeFromCopy();
+    return isDone;
+  });
 }
 
 async function removeOnServer(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
