@@ -7,6 +7,8 @@ const originOf = (address: string): string => /^https?:\/\/[^/?#]+/i.exec(addres
 
 export const isLogin = (address: string): boolean => address === `${AppGlobals.BASE_URL}api/login/v2`;
 
+export const isLogOut = (address: string): boolean => address === `${AppGlobals.BASE_URL}v3/login/logout`;
+
 /** True for the services that get the session token. */
 export function isCloud(address: string): boolean {
   const { baseUrl, baseUrlNew, baseUrlNewV5, catalogueUrl } = settings;

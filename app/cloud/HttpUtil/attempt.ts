@@ -2,7 +2,7 @@ import { pause } from '../../core/pause';
 import type { Shape } from '../../core/shape';
 import { readReply } from '../replies';
 import { ServerErrors } from '../services/ServerErrors';
-import { headersFor, isCloud, reachable } from './addresses';
+import { headersFor, isCloud, isLogOut, reachable } from './addresses';
 import { failure, toOutcome, type Failure, type FailureReason, type Outcome, type ReplyStatus } from './outcome';
 
 export interface RequestSpec {
@@ -75,6 +75,8 @@ export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts,
   for (let left = attempts - 1; ; left--) {
     const result = (isRepeated && (await outcome?.())) || (await attempt<Reply>(request));
     if (result.answered || result.reason === 'unreadable') return isGone(request, result, isRepeated) ? { ...result, reply: {} as Reply } : result;
+    // An earlier attempt has ended the session. Another one would end that of the next log-in.
+    if (result.reason === 'expired' && isLogOut(request.address)) return result;
     onFailed?.(result.reason);
     if (left === 0) {
       const late = await outcome?.();

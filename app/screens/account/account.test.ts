@@ -172,6 +172,13 @@ describe('logging out', () => {
     expectNothingLeft();
   });
 
+  test('stops once the session has ended, as another attempt would end that of the next log-in', async () => {
+    fixture.installation.faults.push({ route: '/cloud/v3/login/logout', kind: 'cut', times: 1 });
+    fixture.arrived();
+    expect(await pressed()).toEqual(['top', 'Login']);
+    expect(fixture.arrived()).toEqual(Array(2).fill('GET /cloud/v3/login/logout'));
+  });
+
   test('sends no request while a downloaded theme is in use', async () => {
     AppGlobals.IS_THEME_IMAGE_LOCAL = false;
     fixture.arrived();
