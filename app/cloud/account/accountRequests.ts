@@ -64,6 +64,9 @@ export const accountRequests = {
     return outcome.ok || outcome.reason === 'expired' ? undefined : outcome.error;
   },
 
+  /** Ends the session without waiting for the server. Sent only once, as a retry would end the session of the next log-in. */
+  endSession: () => void httpGet(address('v3/login/logout')),
+
   deleteAccount: () => refusalOf(httpDelete(address('api/user/v1'))),
 
   /** The kind of the account itself, whatever role the user has in a home. */

@@ -11,7 +11,7 @@ import { recordingNavigator } from '../screen.fixture';
 import { Account } from './Account';
 import { BusyTip, hideBusy, showBusy } from './busy';
 import { FindPwd } from './FindPwd';
-import { logOut } from './leaveToLogin';
+import { logOut, logOutAtOnce } from './leaveToLogin';
 import { Login } from './Login/Login';
 import { LogoutAccount } from './LogoutAccount/LogoutAccount';
 import { Register } from './Register/Register';
@@ -177,6 +177,15 @@ describe('logging out', () => {
     fixture.arrived();
     expect(await pressed()).toEqual(['top', 'Login']);
     expect(fixture.arrived()).toEqual(Array(2).fill('GET /cloud/v3/login/logout'));
+  });
+
+  test('doesn\'t wait for the server on a service provider\'s own page, but ends the session there too', async () => {
+    const navigator = recordingNavigator();
+    logOutAtOnce(navigator);
+    expect(navigator.visited).toEqual(['top', 'Login']);
+    expectNothingLeft();
+    await settled();
+    expect(fixture.cloud.data.sessions).toEqual({});
   });
 
   test('sends no request while a downloaded theme is in use', async () => {

@@ -23,3 +23,9 @@ export async function logOut(page: Screen<object>): Promise<void> {
   if (error !== undefined) return toastShort(error);
   leaveToLogin(page.navigation);
 }
+
+/** For a service provider's own page, which can be left without the server. */
+export function logOutAtOnce(navigation: Navigator): void {
+  accountRequests.endSession();
+  leaveToLogin(navigation);
+}

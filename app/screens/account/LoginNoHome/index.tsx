@@ -9,7 +9,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { askMissingPermissions } from '../../../core/permissions';
 import { Screen, screen } from '../../../core/Screen';
 import { leaveApp } from '../../../platform/backKey';
-import { logOut } from '../leaveToLogin';
+import { logOutAtOnce } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
 import { HOME_CREATE, readUserAuthorities, UserAuthorities } from '../userAuthorities';
 
@@ -65,7 +65,7 @@ function LoginNoHomeView({ screen: page, state }: { screen: LoginNoHome; state: 
           </>
         )}
       </View>
-      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => void logOut(page)} />}
+      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => logOutAtOnce(page.navigation)} />}
     </View>
   );
 }
