@@ -259,6 +259,19 @@ test('if the server rejects a new password, its reason is shown and the user sta
   expect([navigator.visited, toast(), AppGlobals.UUID]).toEqual([[], 'Verification code not found', 'lakeside']);
 });
 
+test('without a session too, a new password leads to the log-in, even if the user has gone back meanwhile', async () => {
+  AppGlobals.LOGIN_STATUS = 0;
+  fixture.cloud.sendCode(account.account);
+  const navigator = recordingNavigator();
+  const page = new FindPwd({ phone: account.account, code: fixture.cloud.data.codes[account.account] }, navigator);
+  page.mount();
+  page.setState({ password: '88888888', nextPassword: '88888888' });
+  const saved = page.submit();
+  page.unmount();
+  await saved;
+  expect(navigator.visited).toEqual(['Login']);
+});
+
 test('a double tap changes the password once', async () => {
   fixture.cloud.sendCode(account.account);
   const navigator = recordingNavigator();

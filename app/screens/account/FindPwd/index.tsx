@@ -42,7 +42,7 @@ export class FindPwd extends Screen<State, { phone: string; code: string }> {
     ConfigStore.putValue('phone', '0');
     ConfigStore.putValue('password', '0');
     if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
-    if (this.isMounted) this.navigation.navigate('Login');
+    this.navigation.navigate('Login');
   }
 }
 
