@@ -1,4 +1,6 @@
+import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { settled } from '../../home/cloudHome.fixture';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { openJoinedHome, type JoinedHome } from '../choice/home.fixture';
 import type { UnitTile } from '../lights/tiles/types';
@@ -16,6 +18,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   jest.useRealTimers();
+  jest.restoreAllMocks();
   await fixture.close();
 });
 
@@ -69,4 +72,14 @@ test('lamps go on into their room after the page has closed; those that failed c
   expect(callback.mock.calls).toEqual([[2]]);
   await jest.advanceTimersByTimeAsync(4000);
   expect(sent()).toEqual(['0,2', '0,2']);
+});
+
+test('over a slow network, the dialog for a new room closes once the room is listed', async () => {
+  const page = await fixture.open(new SearchLightRoom({ devices: [], callback: () => {} }, navigation));
+  jest.spyOn(GroupService, 'createGroup').mockResolvedValueOnce({ groupId: 7 } as never).mockReturnValue(new Promise(() => {}));
+  page.setState({ isNaming: true });
+  void page.create('Loft');
+  expect(page.state.isNaming).toBe(true);
+  await settled();
+  expect([page.state.isNaming, page.state.isCreating, page.state.rooms!.at(-1)!.name]).toEqual([false, false, 'Loft']);
 });

@@ -45,7 +45,11 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
   private sentTo = 0;
 
   protected override mounted(): void {
-    this.on('create', () => void this.load());
+    this.on('create', () => {
+      // The new room is listed now. Over a slow network, it takes much longer until it also has its curtains and sensors.
+      if (this.state.isCreating) this.setState({ isNaming: false, isCreating: false });
+      void this.load();
+    });
     this.on('home_group', () => void this.load());
     void this.load();
   }
@@ -85,7 +89,8 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
     if (this.state.isCreating || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
     this.setState({ isCreating: true });
     const { error } = await withProgress(createRoom(name, { sort: (this.state.rooms?.length ?? 0) + 1 }));
-    this.setState({ isCreating: false, isNaming: !!error && this.state.isNaming });
-    if (error) toastShort(error);
+    if (!error) return;
+    this.setState({ isCreating: false });
+    toastShort(error);
   }
 }
