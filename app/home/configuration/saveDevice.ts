@@ -59,7 +59,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
         const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
         // The units don't keep their user groups, which belong to the old room.
         await moveToRoom(parts.map(part => ({ ...part, group: [] })), room, steps);
-        for (const part of parts) await leaveGroups(part);
+        await leaveGroups(parts);
       }),
     ]);
     steps.tellSuccess();
@@ -103,11 +103,12 @@ async function moveToRoom(units: readonly UnitState[], { roomId, name }: WantedR
   return id;
 }
 
-/** Removes the scenes of the unit's user groups from it. */
-async function leaveGroups(unit: UnitState): Promise<void> {
+/** Removes the scenes of their former user groups from units, which are passed as they were before they left. */
+export async function leaveGroups(units: readonly UnitState[]): Promise<void> {
   if (isDemo()) return;
-  for (const groupId of unit.group.filter(isUserGroup)) {
-    await shareGroupSettings({ groupId, isOfLamps: false, joined: [], left: [{ ...unit, isGroup: false }] });
+  for (const groupId of new Set(units.flatMap(({ group }) => group.filter(isUserGroup)))) {
+    const left = units.filter(({ group }) => group.includes(groupId)).map(unit => ({ ...unit, isGroup: false as const }));
+    await shareGroupSettings({ groupId, isOfLamps: false, joined: [], left });
   }
 }
 

@@ -1,5 +1,6 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { SceneItem } from '../../core/types/cloud';
 import { settled } from '../../home/cloudHome.fixture';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { openJoinedHome, type JoinedHome } from '../choice/home.fixture';
@@ -82,4 +83,17 @@ test('over a slow network, the dialog for a new room closes once the room is lis
   expect(page.state.isNaming).toBe(true);
   await settled();
   expect([page.state.isNaming, page.state.isCreating, page.state.rooms!.at(-1)!.name]).toEqual([false, false, 'Loft']);
+});
+
+test('a lamp that is moved no longer has the scenes of its former groups', async () => {
+  const lamp = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Ceiling lamp')!;
+  expect(lamp.group).toContain(160);
+  fixture.home.scenes[0].items = [{ destType: 'group', groupId: 160 } as SceneItem];
+  const page = await fixture.open(new SearchLightRoom({ devices: [lamp as unknown as UnitTile], callback: () => {} }, navigation));
+  page.setState({ chosen: 2 });
+  const moved = page.done();
+  bridge.report('onGroupStatus', { status: 0, groupId: 2, deviceBean: { btAddrStr: lamp.controlId, unitInfoList: [{ groupList: [0, 2] }] } });
+  await moved;
+  await settled();
+  expect(bridge.sent().filter(([call]) => call === 'sceneDel').map(([, , unit, sceneId]) => [unit, sceneId])).toEqual([[0, fixture.home.scenes[0].sceneId]]);
 });

@@ -5,9 +5,12 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { createRoom } from '../../../home/configuration/createRoom';
 import { moveIntoRoom } from '../../../home/configuration/moveIntoRoom';
+import { leaveGroups } from '../../../home/configuration/saveDevice';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
+import { keyOfUnit } from '../../../mesh/devices/unitIndex';
+import { unitsAt } from '../../../mesh/devices/units';
 import type { UnitTile } from '../../lights/tiles/types';
 import { mayChangeHome } from '../../mayChangeHome';
 
@@ -73,7 +76,10 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
     this.setState({ isMoving: true });
     // They leave their user groups too, which belong to the room where they were.
     const units = this.lamps.map(lamp => ({ ...lamp, group: [] }));
+    const before = units.flatMap(({ controlId, index }) => unitsAt(controlId, index));
     this.lamps = await moveIntoRoom({ room, kind: 'light', units });
+    const failed = this.lamps.map(keyOfUnit);
+    void leaveGroups(before.filter(unit => !failed.includes(keyOfUnit(unit))));
     this.setState({ isMoving: false, failed: this.lamps.length ? this.lamps : undefined });
     if (this.lamps.length || !this.isMounted) return;
     toastShort(MessageCatalog.t('toast28'));
