@@ -287,9 +287,12 @@ describe('a device that is being deleted', () => {
 
   test('with many others is only reported to the screen that deletes them', () => {
     const [single, many] = [hear('delete_device'), hear('delete_all_device')];
+    events.emit('loading', -1);
     AppGlobals.LOADING_TYPE = 14;
+    // The phone's way into the mesh was one of the deleted lamps, and the bridge pings again after the next join.
+    hub.bridge.report('load', 2);
     answer(0);
-    expect([single, many.length, overlay()]).toEqual([[], 1, 'Please wait']);
+    expect([single, many.length, overlay()]).toEqual([[], 1, undefined]);
   });
 });
 
