@@ -43,8 +43,8 @@ export async function get<Reply = ServerReply>(address: string, shape?: Shape<Re
   const isSameSession = sameSessionCheck();
   const result = await sendOnce<Reply>('GET', address, undefined, shape);
   const isSent = result.answered || result.reason !== 'demo';
-  // A gateway, the catalogue or a public service says nothing about the account.
-  if (isSent && isAccountService(address)) events.emit('network_error', result.answered ? 0 : 1);
+  // A gateway, the catalogue, a public service or a request of an earlier session says nothing about the account.
+  if (isSent && isAccountService(address) && isSameSession()) events.emit('network_error', result.answered ? 0 : 1);
   if (!result.answered) return outcomeOf(result);
   if (isCloud(address) && !isSameSession()) return failure('expired');
   const reply = result.reply as ServerReply;

@@ -5,7 +5,7 @@ import { feedback } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { session } from '../../core/session';
 import { storeHome, storeKeys } from '../../core/store.fixture';
-import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
+import { type CloudHomeFixture, hear, openCloudHome, settled } from '../../home/cloudHome.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../screen.fixture';
 import { Account } from './Account';
@@ -181,11 +181,12 @@ describe('logging out', () => {
 
   test('doesn\'t wait for the server on a service provider\'s own page, but ends the session there too', async () => {
     const navigator = recordingNavigator();
+    const reported = hear('network_error');
     logOutAtOnce(navigator);
     expect(navigator.visited).toEqual(['top', 'Login']);
     expectNothingLeft();
     await settled();
-    expect(fixture.cloud.data.sessions).toEqual({});
+    expect([fixture.cloud.data.sessions, reported]).toEqual([{}, []]);
   });
 
   test('sends no request while a downloaded theme is in use', async () => {
