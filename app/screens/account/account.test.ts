@@ -260,7 +260,10 @@ test('if the server rejects a new password, its reason is shown and the user sta
   expect([navigator.visited, toast(), AppGlobals.UUID]).toEqual([[], 'Verification code not found', 'lakeside']);
 });
 
-test('without a session too, a new password leads to the log-in, even if the user has gone back meanwhile', async () => {
+test.each([
+  ['leads to the log-in if the user has gone back meanwhile', false, ['Login']],
+  ['keeps the session of a user who has logged in meanwhile', true, []],
+])('a late response to a new password %s', async (_, hasLoggedIn, visited) => {
   AppGlobals.LOGIN_STATUS = 0;
   fixture.cloud.sendCode(account.account);
   const navigator = recordingNavigator();
@@ -269,8 +272,9 @@ test('without a session too, a new password leads to the log-in, even if the use
   page.setState({ password: '88888888', nextPassword: '88888888' });
   const saved = page.submit();
   page.unmount();
+  if (hasLoggedIn) Object.assign(AppGlobals, { LOGIN_STATUS: 2, SKYFERN_ID: 'of the new session' });
   await saved;
-  expect(navigator.visited).toEqual(['Login']);
+  expect(navigator.visited).toEqual(visited);
 });
 
 test('a double tap changes the password once', async () => {

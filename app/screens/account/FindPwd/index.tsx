@@ -6,6 +6,7 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
+import { sameSessionCheck } from '../../../core/session';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { AccountForm, LabelledField } from '../AccountForm';
 import { leaveToLogin } from '../leaveToLogin';
@@ -33,8 +34,11 @@ export class FindPwd extends Screen<State, { phone: string; code: string }> {
     if (password.length < SHORTEST_PASSWORD) return toastShort(MessageCatalog.t('input_pwd_tips1'));
     if (password !== nextPassword) return toastShort(MessageCatalog.t('please_input_pwd'));
     this.setState({ isSaving: true });
+    const isSameSession = sameSessionCheck();
     const error = await accountRequests.resetPassword(this.params.phone, this.params.code, password);
     this.setState({ isSaving: false });
+    // The user has already logged in again.
+    if (!isSameSession()) return;
     if (error !== undefined) return toastShort(accountError(error));
     toastShort(MessageCatalog.t('find_pwd_tips8'));
     // The session of the old password is over.
