@@ -75,14 +75,14 @@ test('lamps go on into their room after the page has closed; those that failed c
   expect(sent()).toEqual(['0,2', '0,2']);
 });
 
-test('over a slow network, the dialog for a new room closes once the room is listed', async () => {
+test('the dialog for a new room closes at once, and reopens with the name if the server rejects it', async () => {
   const page = await fixture.open(new SearchLightRoom({ devices: [], callback: () => {} }, navigation));
-  jest.spyOn(GroupService, 'createGroup').mockResolvedValueOnce({ groupId: 7 } as never).mockReturnValue(new Promise(() => {}));
-  page.setState({ isNaming: true });
-  void page.create('Loft');
-  expect(page.state.isNaming).toBe(true);
-  await settled();
-  expect([page.state.isNaming, page.state.isCreating, page.state.rooms!.at(-1)!.name]).toEqual([false, false, 'Loft']);
+  jest.spyOn(GroupService, 'createGroup').mockResolvedValueOnce({ error: 'Rejected' } as never);
+  page.setState({ newName: '' });
+  const created = page.create('Loft');
+  expect(page.state.newName).toBeUndefined();
+  await created;
+  expect(page.state.newName).toBe('Loft');
 });
 
 test('a lamp that is moved no longer has the scenes of its former groups', async () => {

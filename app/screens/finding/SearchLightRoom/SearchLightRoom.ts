@@ -35,24 +35,19 @@ interface SearchLightRoomState {
   isMoving: boolean;
   /** Lamps that haven't confirmed the room. Set while the user is told about them. */
   failed?: readonly UnitTile[];
-  /** A new room is being named. */
-  isNaming: boolean;
-  isCreating: boolean;
+  /** Initial text in the dialog for a new room. Set while the dialog is open. */
+  newName?: string;
 }
 
 /** Moves lamps into one room. Each must confirm this before the next one is moved. */
 export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoomParams> {
-  state: SearchLightRoomState = { hasLoadFailed: false, chosen: 0, isMoving: false, isNaming: false, isCreating: false };
+  state: SearchLightRoomState = { hasLoadFailed: false, chosen: 0, isMoving: false };
   /** The lamps that aren't in the room yet. */
   private lamps = this.params.devices;
   private sentTo = 0;
 
   protected override mounted(): void {
-    this.on('create', () => {
-      // The new room is listed now. Over a slow network, it takes much longer until it also has its curtains and sensors.
-      if (this.state.isCreating) this.setState({ isNaming: false, isCreating: false });
-      void this.load();
-    });
+    this.on('create', () => void this.load());
     this.on('home_group', () => void this.load());
     void this.load();
   }
@@ -87,16 +82,16 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
   }
 
   async askName(): Promise<void> {
-    if (await mayChangeHome()) this.setState({ isNaming: true });
+    if (await mayChangeHome()) this.setState({ newName: '' });
   }
 
-  /** A refused name stays in its field. */
+  /** If the server rejects the room, the dialog reopens with the name, unless the user has already opened it again. */
   async create(name: string): Promise<void> {
-    if (this.state.isCreating || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
-    this.setState({ isCreating: true });
+    if (this.state.newName === undefined || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
+    this.setState({ newName: undefined });
     const { error } = await withProgress(createRoom(name, { sort: (this.state.rooms?.length ?? 0) + 1 }));
     if (!error) return;
-    this.setState({ isCreating: false });
     toastShort(error);
+    this.setState({ newName: this.state.newName ?? name });
   }
 }

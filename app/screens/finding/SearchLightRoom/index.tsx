@@ -15,7 +15,7 @@ import { SearchLightRoom } from './SearchLightRoom';
 
 function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>) {
   const { t } = MessageCatalog;
-  const { rooms, hasLoadFailed, chosen, isMoving, failed, isNaming, isCreating } = state;
+  const { rooms, hasLoadFailed, chosen, isMoving, failed, newName } = state;
   return (
     <Page
       scrolls
@@ -32,21 +32,21 @@ function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>
           />
         )
         : <EmptyState />}
-      {isNaming && <NewRoom isBusy={isCreating} onClose={() => page.setState({ isNaming: false })} onConfirm={name => void page.create(name)} />}
+      {newName !== undefined && <NewRoom initial={newName} onClose={() => page.setState({ newName: undefined })} onConfirm={name => void page.create(name)} />}
       {failed && <FailedDevices devices={failed} onClose={() => page.setState({ failed: undefined })} />}
     </Page>
   );
 }
 
-function NewRoom({ isBusy, onClose, onConfirm }: { isBusy: boolean; onClose: () => void; onConfirm: (name: string) => void }) {
+function NewRoom({ initial, onClose, onConfirm }: { initial: string; onClose: () => void; onConfirm: (name: string) => void }) {
   const { t } = MessageCatalog;
-  const [name, setName] = useState('');
+  const [name, setName] = useState(initial);
   const confirm = () => onConfirm(name.trim());
   return (
     <Dialog
       title={t('modal_txt7')}
       onClose={onClose}
-      buttons={[{ name: t('modal_txt3'), onPress: onClose }, { name: t('modal_txt2'), onPress: confirm, kind: 'main', disabled: isBusy }]}
+      buttons={[{ name: t('modal_txt3'), onPress: onClose }, { name: t('modal_txt2'), onPress: confirm, kind: 'main' }]}
     >
       <TextField name={t('modal_txt7')} placeholder={t('modal_txt7')} value={name} onChangeText={setName} onSubmit={confirm} autoFocus />
     </Dialog>
