@@ -107,7 +107,9 @@ async function moveToRoom(units: readonly UnitState[], { roomId, name }: WantedR
 export async function leaveGroups(units: readonly UnitState[]): Promise<void> {
   if (isDemo()) return;
   for (const groupId of new Set(units.flatMap(({ group }) => group.filter(isUserGroup)))) {
-    const left = units.filter(({ group }) => group.includes(groupId)).map(unit => ({ ...unit, isGroup: false as const }));
+    const left = units.filter(({ group }) => group.includes(groupId))
+      // Otherwise a scene for two of these groups would stay, as each would count as the reason for the other.
+      .map(unit => ({ ...unit, isGroup: false as const, group: unit.group.filter(id => !isUserGroup(id)) }));
     await shareGroupSettings({ groupId, isOfLamps: false, joined: [], left });
   }
 }

@@ -87,13 +87,14 @@ test('the dialog for a new room closes at once, and reopens with the name if the
 
 test('a lamp that is moved no longer has the scenes of its former groups', async () => {
   const lamp = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Ceiling lamp')!;
-  expect(lamp.group).toContain(160);
-  fixture.home.scenes[0].items = [{ destType: 'group', groupId: 160 } as SceneItem];
+  Object.assign(lamp, { group: [0, 1, 160, 161] });
+  fixture.home.scenes[0].items = [160, 161].map(groupId => ({ destType: 'group', groupId }) as SceneItem);
   const page = await fixture.open(new SearchLightRoom({ devices: [lamp as unknown as UnitTile], callback: () => {} }, navigation));
   page.setState({ chosen: 2 });
   const moved = page.done();
   bridge.report('onGroupStatus', { status: 0, groupId: 2, deviceBean: { btAddrStr: lamp.controlId, unitInfoList: [{ groupList: [0, 2] }] } });
   await moved;
   await settled();
-  expect(bridge.sent().filter(([call]) => call === 'sceneDel').map(([, , unit, sceneId]) => [unit, sceneId])).toEqual([[0, fixture.home.scenes[0].sceneId]]);
+  const sent = bridge.sent().filter(([call]) => call.startsWith('scene')).map(([call, , unit, sceneId]) => `${call} ${unit} ${sceneId}`);
+  expect(new Set(sent)).toEqual(new Set([`sceneDel 0 ${fixture.home.scenes[0].sceneId}`]));
 });
