@@ -40,9 +40,8 @@ export class BusyOverlay {
     else this.show(tip);
   }
 
-  /** Not while many devices are deleted: their page shows the progress, and answers would no longer count as theirs. */
   showJoining(): void {
-    if (this.isShown || isBusyWith(LoadingKind.DELETE_MANY)) return;
+    if (this.isShown) return;
     AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
     this.show(PLEASE_WAIT);
   }

@@ -67,7 +67,8 @@ export class MeshPing {
     }
     if (phase === Phase.STARTED) {
       AppGlobals.ALL_DEVICES_NUM = 0;
-      if (this.busy.isShown) return;
+      // The page that deletes many devices shows the progress, and only receives their answers during this kind of work.
+      if (this.busy.isShown || isBusyWith(DELETE_MANY)) return;
       AppGlobals.LOADING_TIME = 5000;
       this.busy.showJoining();
     }
