@@ -13,15 +13,20 @@ const QUIET_MS = 1000;
 
 const followsScenes = (): boolean => !isDemo() && !isVisitor();
 
-/** Requests the states of all lamps when some have changed, whoever has switched them. */
-export function followStates(page: MeshPage): void {
+/**
+ * Requests the states of all lamps when some have changed, whoever has switched them. During a long burst, they are requested
+ * only after it, or with `isSteady` every second.
+ */
+export function followStates(page: MeshPage, isSteady = false): void {
   /** True if a report has arrived since the last request. */
   let hasNews = false;
   /** A group command makes every unit report: the states are read at the start of the burst and once more after it. */
   const reported = () => {
     if (isDemo()) return;
-    if (page.isPending('states')) hasNews = true;
+    const isWaiting = page.isPending('states');
+    if (isWaiting) hasNews = true;
     else FreshUIUtil.getAllDevicesStatus();
+    if (isWaiting && isSteady) return;
     page.after('states', QUIET_MS, () => {
       if (hasNews) QxBleApi.allDevicesStatus();
       hasNews = false;

@@ -183,6 +183,18 @@ test('opening an Apple Home does not change the stored home of the account', () 
   expect(joins().at(-1)?.[0]).toBe('1027255');
 });
 
+test('while lamps keep reporting, their states are requested every second', () => {
+  jest.useFakeTimers();
+  let requests = 0;
+  for (let reports = 0; reports < 30; reports++) {
+    bridge.report('onLevelStatus', {} as never);
+    jest.advanceTimersByTime(100);
+    requests += calls('allDevicesStatus').length;
+  }
+  expect(requests).toBeGreaterThan(3);
+  jest.useRealTimers();
+});
+
 test('the IP address of the gateway is known until another home is chosen', () => {
   bridge.report('onHomekitAllHomes', [home('house', true), home('flat')]);
   tellRooms(gateway);

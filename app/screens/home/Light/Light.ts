@@ -66,7 +66,7 @@ export class Light extends Screen<State> implements MeshPage {
     HomeKitModel.IS_HOME_KIT_MODEL = true;
     this.busy.listen();
     this.ping.listen();
-    followStates(this);
+    followStates(this, true);
     tellDiscovered(this);
     this.addCleanup(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
     this.addCleanup(QxBleApi.on('allDevices', devices => AppGlobals.JOIN_MESH === 1 && this.takeDevices(devices)));
