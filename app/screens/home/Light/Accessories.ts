@@ -200,7 +200,6 @@ export class Accessories {
   rename(name: string): void {
     const { target, page: { room, state: { home } } } = this;
     if (!target || !home) return;
-    if (!name) return void refuse('modal_txt7');
     this.page.onRequestClose();
     QxBleApi.renameAccessory(home.name, room, name, target.uuid);
   }

@@ -78,7 +78,7 @@ function Rename({ page }: { page: Light }) {
   const { accessories } = page;
   const [name, setName] = useState(accessories.target?.name ?? '');
   return (
-    <Dialog title={t('modal_txt7')} onClose={() => page.onRequestClose()} onConfirm={() => accessories.rename(name.trim())}>
+    <Dialog title={t('modal_txt7')} onClose={() => page.onRequestClose()} onConfirm={() => accessories.rename(name)}>
       <TextField name={t('name').trim()} value={name} onChangeText={setName} placeholder={t('modal_txt7')} />
     </Dialog>
   );
