@@ -115,8 +115,8 @@ export class Accessories {
     }
     toastShort(MessageCatalog.t('toast18'));
     events.emit('add_single_device', addr);
-    if (addr !== device?.btAddr) return;
     this.device = undefined;
+    if (addr !== device?.btAddr) return;
     this.unnamed = device;
     if (DeviceFunctionByPidCidUtil.isPowerSwitch(device.pid, device.cid)) {
       // The phone would lose the mesh when this device falls asleep.
