@@ -79,7 +79,7 @@ function Rename({ page }: { page: Light }) {
   const [name, setName] = useState(accessories.target?.name ?? '');
   return (
     <Dialog title={t('modal_txt7')} onClose={() => page.onRequestClose()} onConfirm={() => accessories.rename(name)}>
-      <TextField name={t('name').trim()} value={name} onChangeText={setName} placeholder={t('modal_txt7')} />
+      <TextField name={t('name').trim()} value={name} onChangeText={setName} placeholder={t('modal_txt7')} isClearable />
     </Dialog>
   );
 }
@@ -96,7 +96,7 @@ function NewLamp({ page: { accessories } }: { page: Light }) {
       buttons={[{ name: t('modal_txt2'), onPress: () => accessories.name(name.trim()), kind: 'main' }]}
     >
       {isLamp(units) && <LampSwitch unit={units[0]} />}
-      <TextField name={t('name').trim()} value={name} onChangeText={setName} placeholder={t('modal_txt7')} />
+      <TextField name={t('name').trim()} value={name} onChangeText={setName} placeholder={t('modal_txt7')} isClearable />
     </Dialog>
   );
 }
