@@ -184,6 +184,18 @@ describe('dialogs', () => {
     expect(page.state.dialog).toBe('homes');
   });
 
+  test('the first home still shows as loading if the user answers late', () => {
+    AppGlobals.HOME_LIST = [{ uuid: 'lakeside', name: 'Lakeside', homes: [] }];
+    storeKeys({ goToHomeApp: '0', homeUid: '0', using: '0' });
+    page.mount();
+    jest.advanceTimersByTime(9000);
+    page.answers.keepThisVersion();
+    jest.advanceTimersByTime(5000);
+    expect(page.state.awaitsScenes).toBe(true);
+    jest.advanceTimersByTime(5000);
+    expect(page.state.awaitsScenes).toBe(false);
+  });
+
   test('a lost home is reported once, between the personal-version question and the start dialog', () => {
     Object.assign(AppGlobals, { HOME_LIST: [], LOST_HOME: 'Lakeside' });
     storeKeys({ goToHomeApp: '0', using: '0' });

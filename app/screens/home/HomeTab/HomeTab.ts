@@ -174,6 +174,8 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.setState({ dialog: undefined });
     // No home has opened, so no tiles will arrive.
     if (dialog === 'connecting' && this.hasNoHome) this.awaitTiles();
+    // The first home opens only after this answer.
+    if (dialog === 'personalVersion' && opensFirstHome(homeOpening(this.params.tag))) this.awaitTiles(true);
   }
 
   onRequestCloseAddAll(): void {
