@@ -23,6 +23,8 @@ export class HomePicker {
       return;
     }
     if (isLocal && AppGlobals.JOIN_MESH === 0) events.emit('search_dnssd', 1);
+    // Shows the homes that are already known, as the reply may take long or fail.
+    if (!this.page.state.data.length) void ServerUtil.getHomes();
     void HttpUtil.getHomeList();
     this.page.showModal('homes');
   }

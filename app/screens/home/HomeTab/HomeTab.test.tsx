@@ -257,6 +257,15 @@ describe('the home list', () => {
     expect(page.homes.isCurrent(row())).toBe(false);
   });
 
+  test('offers the homes that are already known, even if the cloud fails', async () => {
+    AppGlobals.HOME_LIST = [{ uuid: 'lakeside', name: 'Lakeside', homes: [{ meshId: '1001', password: '4711', name: 'Area' }] }];
+    at.installation.faults.push({ route: '/cloud', kind: 'error' });
+    const lists = hear('home_data');
+    page.homes.open();
+    await settled();
+    expect(lists).toEqual([[expect.objectContaining({ name: 'Lakeside' })]]);
+  });
+
   test('does not switch to a home without stored data while offline, nor during remote management', () => {
     page.homes.choose(row());
     expect(choose).toHaveBeenCalledTimes(1);
