@@ -128,7 +128,9 @@ export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void
   awaited = asked;
   const isSameMesh = sameMeshCheck();
   const upgrades = await upgradesOf(AppGlobals.OTA_DATA);
-  if (awaited === asked) awaited = '';
+  // A newer list has other firmware.
+  if (awaited !== asked) return;
+  awaited = '';
   if (!upgrades || !isSameMesh()) return;
   AppGlobals.IS_OTA = upgrades.length > 0;
   events.emit('is_ota', AppGlobals.IS_OTA);

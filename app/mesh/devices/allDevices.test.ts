@@ -216,6 +216,19 @@ describe('requests to the servers', () => {
     expect([asked, heard]).toEqual([[`${AppGlobals.GET_OTA}appId=7`], [isNewer]]);
   });
 
+  test('a late answer for an earlier device list doesn\'t replace the latest one', async () => {
+    const answers: ((body: object[]) => void)[] = [];
+    globalThis.fetch = jest.fn(() => new Promise(resolve => answers.push(body => resolve({
+      status: 200, text: async () => JSON.stringify({ result: true, body }), headers: { get: () => null },
+    })))) as never;
+    const lists = [[device(DIMMER, [{}])], [device(DIMMER, [{}]), device(RELAY, [{}], { appId: 8 })]].map(list => MeshUtil.getOtaData(list));
+    answers[1]([{ appId: 8, versionMajor: 2, versionMinor: 0 }]);
+    await lists[1];
+    answers[0]([]);
+    await lists[0];
+    expect(AppGlobals.IS_OTA).toBe(true);
+  });
+
   test('firmware that the catalogue lacks isn\'t an error', async () => {
     reply = { result: false, error: 'firmware not found' };
     expect(await describedFirmware({ appId: 7, versionMajor: 1, versionMinor: 2 })).toEqual({ ok: true });
