@@ -5,6 +5,7 @@ import { storeKeys } from '../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
+import { unitsNow } from '../devices/units';
 import { followRequests } from '../devices/unitStates';
 import { MeshState } from '../QxBleApi/meshState';
 import { PingUtil } from '../transport/PingUtil';
@@ -130,6 +131,12 @@ describe('in the demo home', () => {
     expect(published.mock.calls.some(([name]) => name === 'all_devices')).toBe(isPublished);
     expect(AppGlobals.SLIDER_IS_MOVE).toBe(false);
     expect(bridge.sent()).toEqual([]);
+  });
+
+  test('the coolest white, which is stored as -1, is not taken for the warmest', () => {
+    MeshUtil.temperature(LAMP, 0, 60, 100, 1);
+    MeshUtil.getAllDevices('test');
+    expect(unitsNow().unit(LAMP, 0)?.temperature).toBe(65535);
   });
 });
 

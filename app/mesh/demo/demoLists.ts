@@ -14,7 +14,7 @@ function deviceView(device: LocalDevice): UnitView {
     controlId: btAddr, name, index, group, type: 0, isGroup: false, appId, apperanceType,
     onOff: !!device.onOff, isHsl: !!device.isHsl, isCtl: !!device.isCtl, isLevel: !!device.isLevel, isSensor: !!device.isSensor,
     isChecked: false, isSetting: 0,
-    level: device.level ?? 0, temperature: device.temperature ?? 0, hue: device.hue ?? 0, saturation: device.saturation ?? 0, functionId: device.functionId,
+    level: device.level ?? 0, temperature: (device.temperature ?? 0) & 0xffff, hue: device.hue ?? 0, saturation: device.saturation ?? 0, functionId: device.functionId,
     groupName: '', isLoad, unitCount, isLine: 1, pid, cid, sort, transitionTime, maxBrightness,
     version: '0.2',
     deviceFunction: [DeviceFunctionTable.ONE_CMD_MULTI_DEVICES, DeviceFunctionTable.SCENE_ADD_WITH_PARAMETERS],
