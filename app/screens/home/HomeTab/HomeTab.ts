@@ -174,7 +174,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.setState({ dialog: undefined });
     // No home has opened, so no tiles will arrive.
     if (dialog === 'connecting' && this.hasNoHome) this.awaitTiles();
-    // The first home opens only after this answer.
+    // The account's first home may not have opened yet.
     if (dialog === 'personalVersion' && opensFirstHome(homeOpening(this.params.tag))) this.awaitTiles(true);
   }
 
