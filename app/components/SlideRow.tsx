@@ -29,6 +29,8 @@ interface SlideRowProps {
   onMove?: (value: number) => void;
   /** Called on release, and for every value that is typed or stepped to. */
   onRelease: (value: number) => void;
+  /** Called by the arrows, if they have another effect than the slider. */
+  onStep?: (value: number) => void;
   /** After the typed value: "%", or an empty string. Without it, the value can't be typed. */
   unit?: string;
   /** The valid input, shown while typing. */
@@ -43,7 +45,7 @@ interface SlideRowProps {
 
 /** A value to drag, step or type, in a `Section`. */
 export function SlideRow({
-  name, value: known, min, max, step = 1, of = 'level', colour, icon, onMove, onRelease, unit, hint, text: words, limits = { min, max }, isMirrored = false,
+  name, value: known, min, max, step = 1, of = 'level', colour, icon, onMove, onRelease, onStep = onRelease, unit, hint, text: words, limits = { min, max }, isMirrored = false,
 }: SlideRowProps) {
   const [moved, setMoved] = useState<number>();
   const value = moved ?? known;
@@ -58,7 +60,7 @@ export function SlideRow({
     // A lamp may be outside its range, so steps back towards it stay possible.
     const isPossible = by < 0 ? next >= limits.min : next <= limits.max;
     return (
-      <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!isPossible} onPress={() => onRelease(Math.min(Math.max(next, limits.min), limits.max))} style={[styles.arrow, !isPossible && styles.atEnd]}>
+      <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!isPossible} onPress={() => onStep(Math.min(Math.max(next, limits.min), limits.max))} style={[styles.arrow, !isPossible && styles.atEnd]}>
         <Icon name={icon} size={20} />
       </Touchable>
     );

@@ -65,15 +65,15 @@ export class Segments {
     return lights[chosen];
   }
 
-  private set(type: Gesture, change: Partial<SegmentLight>, command: (unit: number) => void): void {
-    const { lights, chosen, areBoth } = this.state.get();
+  private set(type: Gesture, change: Partial<SegmentLight>, command: (unit: number) => void, areBoth = this.state.get().areBoth): void {
+    const { lights, chosen } = this.state.get();
     this.isSet = true;
     this.show({ lights: lights.map((light, unit) => (light && (areBoth || unit === chosen) ? { ...light, ...change } : light)) });
     if (BleUtil.isSend(type)) command(areBoth ? AppGlobals.UNIT_MASK_ALL : chosen);
   }
 
-  setLevel(level: number, type: Gesture): void {
-    this.set(type, { level }, unit => MeshUtil.level(this.btAddr, unit, level, type));
+  setLevel(level: number, type: Gesture, areBoth?: boolean): void {
+    this.set(type, { level }, unit => MeshUtil.level(this.btAddr, unit, level, type), areBoth);
   }
 
   setColour({ hue, saturation }: Pick<SegmentLight, 'hue' | 'saturation'>, type: Gesture): void {

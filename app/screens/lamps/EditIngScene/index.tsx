@@ -73,6 +73,7 @@ function Light({ segments }: { segments: Segments }) {
           <SlideRow
             name={t('brightness_adjust')} unit="%" min={0} max={100} value={light.level}
             onMove={level => segments.setLevel(level, DRAGGING)} onRelease={level => segments.setLevel(level, RELEASED)}
+            onStep={level => segments.setLevel(level, RELEASED, false)}
           />
         </Section>
       )}
