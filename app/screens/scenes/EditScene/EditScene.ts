@@ -1,5 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { toastShort, withProgress } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
@@ -94,6 +96,7 @@ export class EditScene extends Screen<State, Params> {
 
   async confirm(): Promise<void> {
     const { head } = this;
+    if (isDemo() && this.isNew && !head.name) return void refuse('scene_txt4');
     if (!BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH)) return;
     if (!(await mayChangeHome()) || this.state.isSaving) return;
     this.setState({ isSaving: true });
