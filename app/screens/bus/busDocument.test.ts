@@ -1,5 +1,5 @@
 import type { BusDocument } from '../../core/types/bus';
-import { channelsOf, withModule, withoutModule, withSavedModule, type ModulePlace } from './busDocument';
+import { channelsOf, idByte, withModule, withoutModule, withSavedModule, type ModulePlace } from './busDocument';
 
 const unsaved: ModulePlace = { systemName: 'Garage', moduleId: -1, apperanceType: 0 };
 const wrong = { ...unsaved, moduleId: '2' };
@@ -21,4 +21,8 @@ test('deleting or renumbering one of two modules with the same id keeps the chan
   expect(idsOf(withoutModule(document, wrong))).toEqual(Array(8).fill('2'));
   const mended = withSavedModule(document, wrong, { name: 'Left', moduleId: '3', channels: channelsOf(document, wrong, '1') });
   expect(idsOf(mended)).toEqual([...Array<string>(8).fill('3'), ...Array<string>(8).fill('2')]);
+});
+
+test.each([['2', 2], [' 12 ', 12], ['1.5', undefined], ['12abc', undefined], ['256', undefined], ['', undefined], [-1, undefined]])('the typed id "%s" is sent as %s', (id, byte) => {
+  expect(idByte(id)).toBe(byte);
 });

@@ -21,10 +21,10 @@ export function changeBus(change: (document: BusDocument) => BusDocument): boole
 /** A string equals the number that it parses to, but no other string. */
 export const isSameId = (a: BusId, b: BusId): boolean => (typeof a === typeof b ? a === b : Number(a) === Number(b));
 
-/** The id as a byte for frames; undefined if it doesn't fit into one. */
+/** The id as a byte for frames; undefined if it isn't a whole number from 0 to 255. */
 export function idByte(id: BusId): number | undefined {
   const value = parseInt(String(id));
-  return value >= 0 && value <= 255 ? value : undefined;
+  return value === Number(id) && value >= 0 && value <= 255 ? value : undefined;
 }
 
 export const idText = (id: BusId): string => (id === UNSET ? '' : String(id));
