@@ -194,8 +194,12 @@ export const askSceneTimers = (btAddr: string): Promise<SceneTimer[] | undefined
  * Requests the slots first, as another phone may have filled one meanwhile. If `isSent` finds a timer that an earlier attempt has
  * stored, its slot is used again.
  */
-export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[], isSent?: (timer: DeviceTimer) => boolean): Promise<number | undefined> =>
-  askSlots(btAddr, unit, slots => (isSent && ownTimers(slots, btAddr, unit).find(isSent)?.id) ?? freeSlot(slots, taken));
+export const askFreeSlot = (btAddr: string, unit: number, isSent?: (timer: DeviceTimer) => boolean): Promise<number | undefined> =>
+  askSlots(btAddr, unit, slots => (isSent && ownTimers(slots, btAddr, unit).find(isSent)?.id) ?? freeSlot(slots));
+
+/** Like `askFreeSlot`, for a timer that all devices keep. Skips `taken`, the slots in use on other devices. */
+export const askFreeMeshSlot = (btAddr: string, taken: readonly number[], isSent?: (timer: SceneTimer) => boolean): Promise<number | undefined> =>
+  askSlots(btAddr, UNIT0, slots => (isSent && sceneTimers(slots).find(isSent)?.id) ?? freeSlot(slots, taken));
 
 async function confirm(btAddr: string, unit: number, id: number, say: () => void, isSo: (slots: Slots) => boolean): Promise<boolean> {
   const part = Math.trunc(id / SLOTS_IN_PART);

@@ -74,6 +74,21 @@ describe('timers of the whole mesh', () => {
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });
 
+  test.each([
+    ['the same slot if the lamp has stored it without answering', bonfire, 0],
+    ['another slot if another phone has filled the first one', { ...bonfire, hour: 8 }, 1],
+  ])('are retried in %s', async (_, stored, slot) => {
+    const { page, pass, toast } = await openSetting(EditIngTimer, { router: 0, schedule: free, hour: 7, minute: 5, sceneId: 302, data });
+    void page.save();
+    tell(0, empty, empty);
+    await pass(5000);
+    expect(toast()).toBe('Operation failed');
+    void page.save();
+    tell(0, stored, empty);
+    await pass();
+    expect(bridge.sent().flatMap(([name, , , id]) => (name === 'scheduleSet' ? [id] : []))).toEqual([0, slot]);
+  });
+
   test('never overwrite a timer that a socket has stored for itself, even in the same slot', async () => {
     const { page, pass } = await openSetting(MusicaLightControl, { name: 'Lamp' }, { JOIN_MESH: 1 });
     AppGlobals.ALL_DEVICES_UNITS = [unit({}), unit({ controlId: '11:22:33:44:55:66' })];

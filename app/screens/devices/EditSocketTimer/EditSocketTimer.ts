@@ -36,7 +36,7 @@ export class EditSocketTimer extends TimerSetting<SocketTime, EditSocketTimerPar
 
   protected async write({ days = [], hour, minute, isOn }: SocketTime): Promise<boolean | undefined> {
     const { btAddr, unitIndex: unit } = this.params;
-    const timerId = this.isNew ? await askFreeSlot(btAddr, unit, [], this.isSent) : this.params.timerId;
+    const timerId = this.isNew ? await askFreeSlot(btAddr, unit, this.isSent) : this.params.timerId;
     if (timerId === undefined) return false;
     if (!this.isMounted) return undefined;
     const isSo = (now?: DeviceTimer) =>

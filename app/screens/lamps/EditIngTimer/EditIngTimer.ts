@@ -1,8 +1,7 @@
-import { AppGlobals } from '../../../core/AppGlobals';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import type { MeshSlots } from '../../../home/scenes/MeshSlots';
 import { isSceneGone } from '../../../home/scenes/plainScenes';
-import { askFreeSlot, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil';
+import { askFreeMeshSlot, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { TimerSetting } from '../../timers/TimerSetting';
 import { refOf, sceneIdOf, type TimedScene } from '../musicScenes';
 
@@ -36,8 +35,8 @@ const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
 /** A daily timer that starts a scene of the music lamp. All devices store it. */
 export class EditIngTimer extends TimerSetting<SceneTime, Params> {
   readonly isNew = this.params.router === 0;
-  /** Kept for a retry, as devices may already have stored the timer in this slot. */
-  private slot = this.params.timerId;
+  /** Recognises a new timer that the lamp has stored without answering, so that a retry doesn't add it twice. */
+  private isSent?: (timer: SceneTimer) => boolean;
 
   protected async read(): Promise<SceneTime> {
     const { hour, minute, sceneId } = this.params;
@@ -49,17 +48,19 @@ export class EditIngTimer extends TimerSetting<SceneTime, Params> {
 
   protected async write({ hour, minute, sceneId }: SceneTime): Promise<boolean | undefined> {
     const { controlId, schedule } = this.params;
-    const timerId = (this.slot ??= await askFreeSlot(controlId, AppGlobals.UNIT0, schedule.taken));
+    const timerId = this.params.timerId ?? await askFreeMeshSlot(controlId, schedule.taken, this.isSent);
     if (timerId === undefined) return false;
     if (!this.isMounted) return undefined;
-    const isSo = (now?: SceneTimer) => !!now?.isEnabled && now.hour === hour && now.minute === minute && sceneIdOf(now.begins) === sceneId;
+    const isSo = (now?: SceneTimer) =>
+      now?.id === timerId && now.isEnabled && now.hour === hour && now.minute === minute && sceneIdOf(now.begins) === sceneId;
+    this.isSent = isSo;
     const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days: EVERY_DAY, hour, minute }, { kind: 'all', ...refOf(sceneId) }, schedule.keepersOf(timerId));
     return confirmMeshSlot(controlId, timerId, add, isSo);
   }
 
   protected forget(): Promise<boolean> {
     const { controlId, schedule } = this.params;
-    const timerId = this.slot!;
+    const timerId = this.params.timerId!;
     return confirmMeshSlot(controlId, timerId, () => MeshTimerUtil.deleteMeshTimer(timerId, schedule.keepersOf(timerId)), now => !now);
   }
 }
