@@ -183,11 +183,18 @@ const airSettings = ({ versionType, airSystemName, airType, controlId, onOff, mo
   target: String(controlId), parameter: [Number(onOff), ...(isOnlySwitched ? [-1, -1, -1] : [mode, Math.trunc(settingTemperature), windSpeed])],
 });
 
+const nameOf = (key: Codes[number]) => (key ? MessageCatalog.t(key) : '');
+
 function climateText({ onOff, mode, settingTemperature, windSpeed }: Climate, speeds: Codes): string {
   const { t } = MessageCatalog;
-  const nameOf = (key: Codes[number]) => (key ? t(key) : '');
   const modeText = `${t('mode')}:${nameOf(AirSystemConsts.MODE[mode])}`;
   return onOff ? `${modeText} ${t('air_temperature')}:${settingTemperature}℃ ${t('wind_speed')}:${nameOf(speeds[windSpeed])}` : modeText;
+}
+
+/** "Cooling 26℃ Medium" */
+export function shortClimateText({ onOff, mode, settingTemperature, windSpeed, airType }: AirTarget): string {
+  const modeText = nameOf(AirSystemConsts.MODE[mode]);
+  return onOff ? `${modeText} ${settingTemperature}℃ ${nameOf(windSpeeds(airType)[windSpeed])}` : modeText;
 }
 
 // conversion in both directions

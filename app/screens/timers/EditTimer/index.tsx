@@ -9,7 +9,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { TargetRow } from '../../automations/TargetRow';
-import { storedLists, timerAction, timerTarget } from '../../automations/targets';
+import { shortClimateText, storedLists, timerAction, timerTarget } from '../../automations/targets';
 import { dayNames, timeText, type TimerTime } from '../repeat';
 import { EditTimer } from './EditTimer';
 
@@ -61,7 +61,10 @@ function ListedWork({ page, state: { targets, scene } }: WorkProps) {
   const openTargets = () => page.openTargets();
   const infos = useMemo(() => {
     const lists = storedLists();
-    return targets.map(target => timerTarget(timerAction(target), lists).controlInfo);
+    return targets.map(target => {
+      const known = timerTarget(timerAction(target), lists);
+      return 'mode' in known ? shortClimateText(known) : known.controlInfo;
+    });
   }, [targets]);
   return (
     <Section title={t('association')}>
