@@ -6,7 +6,7 @@ import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { onChangedByOtherPhone } from '../../onChangedByOtherPhone';
-import { runsScene } from '../functions';
+import { needsTargets, runsScene } from '../functions';
 import type { TakeTargets, TargetKind } from '../pickers';
 import { changeFunction, changeTo, controllerOf, faultOf, isGatewayScene, NO_LOOP, NO_SCENE, noJob, ofKind, takeScene, takeTargets, type ButtonJob } from './button';
 import { followHome } from './knownHome';
@@ -189,9 +189,9 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   /** Resolves with true once the panel has accepted the job. Otherwise the user has been told why not. */
   protected async saveJob(job = this.job): Promise<boolean> {
     const { panel, place: button, name, panelButtons, state: { home, changed } } = this;
-    const awaitsGateway = runsScene(job.func) && !this.isPlainScene && hasGateway() && !home.gateway;
-    // Nothing was changed here, and the panel or the gateway hasn't reported yet what the button does now.
-    if (!changed && panelButtons.hasAnswered && (!panelButtons.isKnown || awaitsGateway)) return true;
+    const awaitsHome = needsTargets(job.func) ? !home.targets : runsScene(job.func) && !this.isPlainScene && hasGateway() && !home.gateway;
+    // Nothing was changed here, and it isn't known yet what the button does now.
+    if (!changed && panelButtons.hasAnswered && (!panelButtons.isKnown || awaitsHome)) return true;
     const fault = faultOf(job, scenesOf(home).length > 0);
     if (fault) refuse(fault);
     if (fault || !this.isReady()) return false;

@@ -165,6 +165,16 @@ test.each([
   expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toHaveLength(1);
 });
 
+test('a button can be renamed before the groups and rooms of the home are loaded', async () => {
+  writeHome('homeGroup', undefined as never);
+  await open(82);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
+  page.rename('Door');
+  await page.confirm();
+  expect([toast(), jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls.length]).toEqual([undefined, 1]);
+});
+
 test('a later change by another phone replaces the function that was saved here', async () => {
   await open(82);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
