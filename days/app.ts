@@ -49,7 +49,7 @@ export { pendingDeletions } from '../app/home/deletions/pendingDeletions';
 export { replacing } from '../app/home/replacing/Replacing';
 export { onLightsTab } from '../app/home/replacing/replacementRules';
 export { MultiMqttClientUtil } from '../app/home/transports/MultiMqttClientUtil';
-export { controlScene, gatewayScenes } from '../app/home/scenes/AdvanceSceneUtil';
+export { AdvanceSceneUtil, controlScene, gatewayScenes } from '../app/home/scenes/AdvanceSceneUtil';
 export { deletePlainScene, knownPlainScenes } from '../app/home/scenes/plainScenes';
 export { itemFor } from '../app/home/scenes/sceneStoring';
 export { DeviceFunctionByPidCidUtil } from '../app/mesh/devices/DeviceFunctionByPidCidUtil';

@@ -1,6 +1,6 @@
 import { pause, until } from '../clock';
 import type { Day, Kind, Step } from '../Day';
-import { troubles } from '../troubles';
+import { hasHappened, troubles } from '../troubles';
 import { chosenOn, compare } from './actions';
 import { changes } from './changes';
 import { dynamicSceneSteps } from './dynamicScenes';
@@ -26,10 +26,13 @@ const goesOut: Step = async who => {
 const MISSED_MS = 660_000;
 
 /** Ends all faults, and lets each phone query all devices once more. */
-async function endFaults({ running: { installation }, people }: Day): Promise<void> {
+async function endFaults(day: Day): Promise<void> {
+  const { running: { installation }, people } = day;
   installation.faults.splice(0);
   await pause(MISSED_MS);
   for (const { app: { MeshUtil } } of people) MeshUtil.getAllDevices('evening');
+  // After a failed response, a phone shows the old timers until the next change or reconnection, so they are loaded again here.
+  if (hasHappened(day, 'has bad luck with the server')) for (const { app: { AdvanceSceneUtil } } of people) await AdvanceSceneUtil.cacheDetail();
 }
 
 /** Tests what controls devices automatically, while its targets are changed and deleted. */
