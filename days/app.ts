@@ -45,6 +45,7 @@ export { MeshUtil } from '../app/home/MeshUtil';
 export { deleteRoom } from '../app/home/configuration/changeRooms';
 export { createRoom } from '../app/home/configuration/createRoom';
 export { removeDevice, removeGroup } from '../app/home/configuration/deviceRemoval';
+export { openRecords } from '../app/home/configuration/unfinishedRecords';
 export { pendingDeletions } from '../app/home/deletions/pendingDeletions';
 export { replacing } from '../app/home/replacing/Replacing';
 export { onLightsTab } from '../app/home/replacing/replacementRules';

@@ -9,6 +9,9 @@ import { chooses, readDuring, SUCCESS, type Page } from '../choosing';
 import { hasHappened } from '../troubles';
 import { allHavePower, deviceOf, recordOf } from './home';
 
+/** Longest time for the records of one sensor, which the server gets one by one. */
+const RECORDS_MS = 60_000;
+
 const { SENSOR_MODE_EXIT: LAMPS, SENSOR_MODE_CONSTANT_ILLUMINATION: CONSTANT, SENSOR_MODE_NORMAL: KEYS } = SensorModeConst;
 
 interface Limit {
@@ -173,6 +176,8 @@ const choosesSensorMode = (mode: number, choose: (who: Person, page: ModePage, r
   if (page.isMounted) page.navigation.goBack();
   await whole.save();
   who.pages.close(2);
+  // On a slow network, saving the sensor's records takes long. A scene deleted meanwhile stays in the sensor until its number is reused.
+  await until(() => !who.app.openRecords(who.app.AppGlobals.UUID).length, RECORDS_MS);
   if (read.includes(SUCCESS)) return recordChoice(day, sensor, deeds);
   // The sensor may have accepted a part of it. No page shows what it does then, until someone sets it again.
   chosenOn(day).delete(sensor.name);
