@@ -10,3 +10,7 @@ export async function withTimeout<Answer>(longestMs: number, answer: Promise<Ans
     clearTimeout(timer!);
   }
 }
+
+/** The server's answer, or the phone's own copy if the answer is late or undefined. Without a copy, waits for the answer. */
+export const answerOrCopy = async <Answer>(answer: Promise<Answer>, copy: () => Answer | undefined, longestMs = 2000): Promise<Answer> =>
+  (await withTimeout(longestMs, answer)) ?? copy() ?? answer;

@@ -29,7 +29,7 @@ export function at<Path extends string>(path: Path) {
     get: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'GET', path }),
     delete: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'DELETE', path }),
     post: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'POST', path }),
-    /** Like `post`, for requests that would create a second record, or be refused, if they were sent twice. */
+    /** Like `post`, for requests that would create a second record, or be rejected, if they were sent twice. */
     postNew: <Body = object, Answer = object>(list: CreatedIn['list'], listPath: string = path): Operation<Path, [body: Body], Answer> => (
       { method: 'POST', path, createdIn: { list, path: listPath } }
     ),

@@ -1,6 +1,7 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { sharedInHome } from '../../core/sharedInHome';
 import type { DeviceButtonRecord } from '../../core/types/cloud';
 import type { UnfinishedRecord } from '../../core/types/home';
 import { pendingList } from '../data/pendingList';
@@ -40,10 +41,8 @@ async function write(home: string, record: UnfinishedRecord): Promise<Answer | u
   return {};
 }
 
-const underWay = new Map<string, Promise<Answer | undefined>>();
-
 /** Also sends changes made meanwhile. Undefined if the user has left the home; the rest is sent later. */
-async function deliver(home: string, name: string): Promise<Answer | undefined> {
+const finish = sharedInHome(async (home: string, name: string): Promise<Answer | undefined> => {
   for (let record = find(home, name); record && AppGlobals.UUID === home; record = find(home, name)) {
     const answer = await write(home, record);
     if (!answer || answer.failure) return answer;
@@ -52,14 +51,7 @@ async function deliver(home: string, name: string): Promise<Answer | undefined> 
     return answer;
   }
   return undefined;
-}
-
-function finish(home: string, name: string): Promise<Answer | undefined> {
-  const key = `${home} ${name}`;
-  const begun = underWay.get(key) ?? deliver(home, name).finally(() => underWay.delete(key));
-  underWay.set(key, begun);
-  return begun;
-}
+});
 
 /** Resolves with the server's error message, if any, unless the user has left the home. Without an answer, the record is sent later. */
 export async function keepRecord(record: UnfinishedRecord): Promise<string | undefined> {

@@ -6,6 +6,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasList, readHome, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
+import { sharedInHome } from '../../core/sharedInHome';
 import type { CloudReply } from '../../core/types/cloud';
 import { removeDeletedDevices } from './removeDeletedDevices';
 
@@ -44,15 +45,5 @@ export async function loadHome<Name extends keyof typeof requests>(suffix: Name)
   }
 }
 
-const underWay = new Map<string, Promise<unknown>>();
-
-/**
- * Like `loadHome`, for callers that only need a missing list: calls during a download share its result. Not for use after a
- * change on the server, as that result may be older.
- */
-export function loadMissing<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
-  const key = homeKey(AppGlobals.UUID, suffix);
-  const load = (underWay.get(key) as ReturnType<typeof loadHome<Name>> | undefined) ?? loadHome(suffix).finally(() => underWay.delete(key));
-  underWay.set(key, load);
-  return load;
-}
+/** Like `loadHome`, for callers that only need a missing list. */
+export const loadMissing = sharedInHome(loadHome);

@@ -128,7 +128,7 @@ export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void
   awaited = asked;
   const isSameMesh = sameMeshCheck();
   const upgrades = await upgradesOf(AppGlobals.OTA_DATA);
-  // A newer list has other firmware.
+  // A newer list with other firmware was requested meanwhile. Only the answer to that request counts.
   if (awaited !== asked) return;
   awaited = '';
   if (!upgrades || !isSameMesh()) return;

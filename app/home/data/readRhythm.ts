@@ -3,13 +3,14 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import type { RhythmPoint } from '../../core/types/cloud';
+import { answerOrCopy } from '../../core/withTimeout';
 import { answerOf } from '../../mesh/control/ask';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { recordedNodes, reportedNodes, type Rhythm } from '../../mesh/day/nodes';
 import { astroRegGet, dynamicGet } from '../../mesh/day/rhythm';
 import { type RhythmTarget, speaksFor } from '../../mesh/day/RhythmSender';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
-import { answerOrCopy, readGroup } from './readGroup';
+import { readGroup } from './readGroup';
 import { type Owner, unsavedRhythm } from './rhythmRecords';
 
 /** Undefined if neither the server nor the phone has a list. */

@@ -2,26 +2,18 @@ import { put } from '../../cloud/HttpUtil/plain';
 import { newPostJson } from '../../cloud/HttpUtil/retrying';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { sharedInHome } from '../../core/sharedInHome';
 import { getIpByServer } from '../data/ServerUtil/gateways';
 
 export function unbindGateWay(address: string) {
   return put(AppGlobals.UNBIND_GATEWAY, { gwBtAddress: address });
 }
 
-const underWay = new Map<string, Promise<boolean>>();
-
 /**
  * Frees the gateway from any home, binds it to the current one and looks up its LAN address. True once it is bound.
  * Calls during this share its result, so that the gateway isn't freed again.
  */
-export function bindGateWay(address: string): Promise<boolean> {
-  const key = `${AppGlobals.UUID} ${address}`;
-  const binding = underWay.get(key) ?? bind(address).finally(() => underWay.delete(key));
-  underWay.set(key, binding);
-  return binding;
-}
-
-async function bind(address: string): Promise<boolean> {
+export const bindGateWay = sharedInHome(async (address: string): Promise<boolean> => {
   const home = AppGlobals.UUID;
   const unbound = await unbindGateWay(address);
   // Freeing a gateway that has no home returns an error status, but the gateway can be bound nevertheless.
@@ -31,7 +23,7 @@ async function bind(address: string): Promise<boolean> {
   if (!bound.ok) return false;
   if (AppGlobals.UUID === home) getIpByServer(address);
   return true;
-}
+});
 
 /**
  * Binds the gateway when the home's list of gateways was read and lacks it. False when the home may

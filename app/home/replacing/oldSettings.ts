@@ -149,13 +149,9 @@ export async function readOldDevice(btAddr: string): Promise<OldDevice | { error
 export const arePlaced = (units: OldDevice['units'], { unitInfoList }: BridgeDevice): boolean =>
   units.every(({ unit, groups }) => groups.every(id => unitInfoList[unit]?.groupList.includes(id) ?? true));
 
-/** True if the new device only runs in another mode than the old one, such as a panel with fewer keys. */
-export const isConvertible = (found: Product, old: Product): boolean =>
-  found.cid === old.cid && found.pid !== old.pid && DeviceFunctionByPidCidUtil.getConvertibleProductIds(found.pid, found.cid).includes(old.pid);
-
 /** The product that the new device will run as, and the command for it. */
 export function productOf({ pid, cid }: Product, old: DeviceUnit): { product: Product; convert: Write[] } {
-  if (!isConvertible({ pid, cid }, old)) return { product: { pid, cid }, convert: [] };
+  if (!DeviceFunctionByPidCidUtil.canBecome({ pid, cid }, old)) return { product: { pid, cid }, convert: [] };
   return { product: { pid: old.pid, cid }, convert: [() => setPwm5Pid(old.bdAddr, old.pid)] };
 }
 

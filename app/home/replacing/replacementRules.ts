@@ -4,7 +4,7 @@ import type { AppEvents } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getApperance } from '../../mesh/devices/products';
-import { curtainSettings, isConvertible, lightSettings, readOldSettings, type OldSettings } from './oldSettings';
+import { curtainSettings, lightSettings, readOldSettings, type OldSettings } from './oldSettings';
 import { readPanelSettings } from './panelSettings';
 import type { Replacement } from './Replacement';
 import { replacing } from './Replacing';
@@ -66,7 +66,7 @@ export const onCurtainsTab: ReplacementRules = {
 
 /** The page of a room takes only the same product, in any mode, and needs no direct link. */
 export const onRoomPage: ReplacementRules = {
-  offers: (old, found) => found.pid === old.pid || isConvertible(found, old),
+  offers: (old, found) => found.pid === old.pid || DeviceFunctionByPidCidUtil.canBecome(found, old),
   start: ({ btAddr, apperanceType }, found) => replacing.start({
     btAddr, found, isWithoutLink: true, loading: LoadingKind.ADD_DEVICE,
     read: () => (apperanceType === AppGlobals.CURTAIN_TYPE ? readOldSettings(btAddr, found, curtainSettings) : readLight(btAddr, found)),

@@ -10,6 +10,7 @@ import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import type { Screen } from '../../core/Screen';
 import { anything, fromJson } from '../../core/shape';
+import { sharedInHome } from '../../core/sharedInHome';
 import type { CloudReply } from '../../core/types/cloud';
 import type { GatewayScenes } from '../../core/types/gateway';
 import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
@@ -42,7 +43,6 @@ async function cache(copy: Copy, read: () => Promise<CloudReply<{ text: string }
 const enqueueSave = createQueue();
 /** The latest copy being saved. Storing an older one on the phone would show the latest change as undone. */
 let newest = '';
-let isFinishing = false;
 
 /** Copies of the scene document on the server and the phone, used when the gateway is unreachable. */
 export const AdvanceSceneUtil = {
@@ -83,18 +83,13 @@ export const AdvanceSceneUtil = {
   },
 
   /** Uploads the gateway's scenes if the last upload has failed. Called after each device list, so also after every start. */
-  async finishCopy(): Promise<void> {
+  finishCopy: sharedInHome(async (): Promise<void> => {
     const home = AppGlobals.UUID;
-    if (isFinishing || !hasGateway() || !storedText(homeKey(home, 'unsavedScenes'))) return;
-    isFinishing = true;
-    try {
-      // Another phone may have changed the scenes since.
-      const document = await gatewayScenes.read();
-      if (document) await AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(kept(document)), home);
-    } finally {
-      isFinishing = false;
-    }
-  },
+    if (!hasGateway() || !storedText(homeKey(home, 'unsavedScenes'))) return;
+    // Another phone may have changed the scenes since.
+    const document = await gatewayScenes.read();
+    if (document) await AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(kept(document)), home);
+  }),
 
   /** Restores the server's copy to a gateway that has lost all its scenes. */
   async syncServerToGateway(): Promise<void> {

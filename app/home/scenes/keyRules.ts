@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway } from '../../core/conditions';
+import { sharedInHome } from '../../core/sharedInHome';
 import type { GatewayScenes, KeyRule } from '../../core/types/gateway';
 import { pendingList } from '../data/pendingList';
 import { gatewayScenes } from './AdvanceSceneUtil';
@@ -19,18 +20,11 @@ export const isForgotten = (rule: KeyRule): boolean => read(AppGlobals.UUID).som
 /** Call this once the gateway has the current rule of the key. */
 export const ruleIsTold = (home: string, place: Place): void => settle(home, ...read(home).filter(isAt(place)));
 
-const underWay = new Set<string>();
-
 /** Call this when the mesh reports its devices, as after each start. */
-export async function finishRules(): Promise<void> {
+export const finishRules = sharedInHome(async () => {
   const home = AppGlobals.UUID;
   const rules = read(home);
-  if (!rules.length || !hasGateway() || underWay.has(home)) return;
-  underWay.add(home);
-  try {
-    const withoutThem = (document: GatewayScenes) => ({ ...document, devices: document.devices.filter(rule => !isForgotten(rule)) });
-    if (await gatewayScenes.change(withoutThem, { isQuiet: true })) settle(home, ...rules);
-  } finally {
-    underWay.delete(home);
-  }
-}
+  if (!rules.length || !hasGateway()) return;
+  const withoutThem = (document: GatewayScenes) => ({ ...document, devices: document.devices.filter(rule => !isForgotten(rule)) });
+  if (await gatewayScenes.change(withoutThem, { isQuiet: true })) settle(home, ...rules);
+});

@@ -1,9 +1,10 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
+import { sharedInHome } from '../../core/sharedInHome';
 import type { CloudReply, SceneItem } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { withTimeout } from '../../core/withTimeout';
+import { answerOrCopy } from '../../core/withTimeout';
 import { BleUtil } from '../../mesh/BleUtil';
 import { whole } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';
@@ -114,21 +115,12 @@ function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[]
  */
 const CLOUD_MS = 300;
 
-const asking = new Map<string, ReturnType<typeof SceneService.getScene>>();
-
 /** When the devices' timers start a scene, each device reports it. All reports share one request. */
-function askScene(sceneId: number): ReturnType<typeof SceneService.getScene> {
-  const key = `${AppGlobals.UUID} ${sceneId}`;
-  const asked = asking.get(key) ?? SceneService.getScene(sceneId).finally(() => asking.delete(key));
-  asking.set(key, asked);
-  return asked;
-}
+const askScene = sharedInHome((sceneId: number) => SceneService.getScene(sceneId));
 
 /** The scene from the cloud, or the phone's copy if the cloud is slow or unreachable. */
-export async function readScene(sceneId: number): Promise<CloudReply<{ items?: SceneItem[] }>> {
-  const asked = askScene(sceneId);
-  return (await withTimeout(CLOUD_MS, asked)) ?? readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId) ?? asked;
-}
+export const readScene = (sceneId: number): Promise<CloudReply<{ items?: SceneItem[] }>> =>
+  answerOrCopy(askScene(sceneId), () => readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId), CLOUD_MS);
 
 let before: Promise<unknown> = Promise.resolve();
 

@@ -40,6 +40,12 @@ export function getConvertibleProductIds(pid: number, cid: number): number[] {
   return findProduct(pid, cid)?.attributes?.convertibleProductIds ?? [];
 }
 
+type Product = { pid: number; cid: number };
+
+/** True if the device can run as this other product, such as a panel with fewer keys. */
+export const canBecome = (device: Product, other: Product): boolean =>
+  device.cid === other.cid && device.pid !== other.pid && getConvertibleProductIds(device.pid, device.cid).includes(other.pid);
+
 // curtains
 
 const curtain = (type: string): ProductTest => catalogueTest(product =>

@@ -41,7 +41,7 @@ export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
       case 'PinSetting':
         return unit.pid === pid && unit.cid === cid;
       case 'ModelSelect':
-        return unit.cid === cid && unit.pid !== pid && DeviceFunctionByPidCidUtil.getConvertibleProductIds(pid, cid).includes(unit.pid);
+        return DeviceFunctionByPidCidUtil.canBecome(params, unit);
       case 'PowerAction':
         if (params.type === 'powerAction') return params.settingInfo.type !== PowerUpType.CUSTOM || unit.isCtl;
         return MeshUtil.getApperance(unit.cid, unit.pid) !== AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
