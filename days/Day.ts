@@ -16,8 +16,8 @@ export interface Drawn {
 const SPREAD_MS = 15_000;
 const LONGEST_WAIT_MS = 120_000;
 
-/** Returns a function that does something for a user, some seconds after another user has done the like. */
-function inTurn() {
+/** Returns a function that runs an action of a user. Actions of different users are some seconds apart. */
+function oneUserAtATime() {
   let last: Person | undefined;
   let freeFrom = 0;
   return async <Result>(who: Person, act: () => Promise<Result>): Promise<Result> => {
@@ -41,18 +41,17 @@ export class Day {
   readonly story: string[] = [];
   /** Addresses of the devices that were without power for a while. */
   readonly unpowered = new Set<string>();
-
-  tell(text: string): void {
-    this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);
-  }
-
   /**
    * For saving a timer, a dynamic scene or a key. The gateway keeps them in one document, which phones write whole and then copy to
    * the server. If two users save within seconds, an older copy may arrive last.
    */
-  readonly savesOnGateway = inTurn();
+  readonly savesOnGateway = oneUserAtATime();
   /** For editing a scene. If two users edit the same one, its lamps may store parts of both versions. */
-  readonly editsScene = inTurn();
+  readonly editsScene = oneUserAtATime();
+
+  tell(text: string): void {
+    this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);
+  }
 
   async begin({ home, isWithMember, tripMs }: Drawn, { homes, mayMemberEdit }: Kind): Promise<void> {
     // A Mac has only one loopback address, which the first home's gateway gets.

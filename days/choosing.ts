@@ -7,7 +7,7 @@ type Pages = { [Name in keyof App as App[Name] extends abstract new (...values: 
 /** A page, from the copy of the app that runs on a phone. */
 export type Page<Name extends keyof Pages> = InstanceType<Pages[Name]>;
 
-/** Longer than a device is silent. */
+/** Longer than the answers of a device are lost on a random day. */
 const SILENT_MS = 30_000;
 
 /** Makes random choices on the front page, and on those that follow it, until it is back at the page that needs the choice. */
@@ -45,7 +45,7 @@ export async function chooses({ pages, read, app: { SceneDetails, SwitchChooseSc
     // The page can't be left while it sends to lamps.
     await confirm();
     // A device whose answers were lost may have stored its part of the scene, which the server's record lacks. Users try again.
-    for (const end = Date.now() + SILENT_MS; page instanceof SceneDetails && page.failed.get().length && Date.now() < end;) await page.done();
+    for (const end = Date.now() + SILENT_MS; page instanceof SceneDetails && page.failed.get().length && Date.now() < end; await pause(1000)) await page.done();
     // The page closes, or shows why it doesn't.
     await until(() => pages.top !== page || read.length > said);
     if (pages.top === page) page.navigation.pop(1);

@@ -8,15 +8,10 @@ import { MeshUtil } from '../../home/MeshUtil';
 
 export const installedKinds: readonly DeviceKind[] = [...tileKinds, AppGlobals.GATE_WAY];
 
-let reading: Promise<void> | undefined;
-
 /** Calls `step` at once if the phone has the home's records of its units, otherwise after requesting them. */
 export function withRecords(step: () => void): void {
-  if (cachedCloudUnits() || !isMember()) return step();
-  reading ??= ServerUtil.loadHomeUnits().finally(() => {
-    reading = undefined;
-  });
-  void reading.then(step);
+  if (cachedCloudUnits() || !isMember()) step();
+  else void ServerUtil.loadMissingUnits().then(step);
 }
 
 /** The mesh's units, by the names and in the groups that people gave them. */

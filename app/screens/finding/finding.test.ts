@@ -78,8 +78,8 @@ test('lamps go on into their room after the page has closed; those that failed c
 test('the dialog for a new room closes at once, and reopens with the name if the server rejects it', async () => {
   const page = await fixture.open(new SearchLightRoom({ devices: [], callback: () => {} }, navigation));
   jest.spyOn(GroupService, 'createGroup').mockResolvedValueOnce({ error: 'Rejected' } as never);
-  page.setState({ newName: '' });
-  const created = page.create('Loft');
+  page.setState({ newName: 'Loft' });
+  const created = page.create();
   expect(page.state.newName).toBeUndefined();
   await created;
   expect(page.state.newName).toBe('Loft');

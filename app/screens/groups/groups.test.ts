@@ -201,7 +201,7 @@ test('no lamp joins a new group that the user has given up while the server didn
   await choice.confirm();
   fixture.installation.faults.push({ route: 'POST /api-home', kind: 'slow', value: 300 });
   const creating = choice.create('Corner');
-  await new Promise(resolve => setTimeout(resolve, 50));
+  await until(() => fixture.written().some(what => what.startsWith('POST')));
   choice.cancelNaming();
   expect(navigator.visited).toEqual(['back']);
   choice.unmount();

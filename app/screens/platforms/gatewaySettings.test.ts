@@ -367,7 +367,7 @@ test.each([
 test.each([
   ['addresses', GateWayIPSetting],
   ['connection', GateWayMethodSetting],
-])('the page for the %s of a gateway closes when somebody else deletes the gateway', async (_, Page) => {
+])('the page for the %s of a gateway closes when another user deletes the gateway', async (_, Page) => {
   const { page, visited } = await openSetting<GateWayIPSetting | GateWayMethodSetting, object>(Page as never, { ipType: 0, methodType: 0 });
   page.focus();
   events.emit('delete_device', GATEWAY);

@@ -11,6 +11,7 @@ import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
 import { ServerUtil } from '../../home/data/ServerUtil';
+import { until } from '../../home/hub/home.fixture';
 import { onVendorDataReceived } from '../../home/replies';
 import { ALWAYS, TimeType } from '../../home/sensors/limits';
 import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
@@ -102,7 +103,7 @@ test('a sensor whose answer got lost is asked again, and what was chosen meanwhi
   expect(page.state.value).toMatchObject({ offTime: 60, limit: undefined });
   page.change({ offTime: 90 });
   device('Hallway sensor').isSilent = false;
-  await new Promise(resolve => setTimeout(resolve, 1200));
+  await until(() => !!page.state.value?.limit);
   expect(page.state.value).toMatchObject({ offTime: 90, interval: 10, limit: { timeType: 0 } });
   page.unmount();
 });
@@ -214,7 +215,7 @@ test('without the internet, the lamps of a chosen scene also learn when to switc
   const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
   page.change({ targets: [scene(2)], offTime: 30 });
   await page.save();
-  await new Promise(resolve => setTimeout(resolve, 1200));
+  await until(() => !!steps('Floor lamp') && !!steps('Ceiling lamp'));
   getScene.mockRestore();
   expect([steps('Floor lamp'), steps('Ceiling lamp')]).toMatchObject([{ step1Time: 30 }, { step1Time: 30 }]);
 });

@@ -47,7 +47,7 @@ export class DeviceList extends Screen<State, Params> {
     this.setState({ hasLoadFailed: false });
     await Promise.all([
       readHome('homeGroup') ?? loadMissing('homeGroup'),
-      readHome('homeDeviceUnitGroups') ?? ServerUtil.loadHomeUnits(),
+      readHome('homeDeviceUnitGroups') ?? ServerUtil.loadMissingUnits(),
     ]);
     this.show();
     this.setState({ hasLoadFailed: !this.state.rooms });

@@ -38,7 +38,7 @@ export abstract class ReferenceList<Reference extends Row> extends Screen<{ refe
 }
 
 export async function homeRecords(): Promise<HomeRecords | undefined> {
-  if (!cachedCloudUnits()) await ServerUtil.loadHomeUnits();
+  if (!cachedCloudUnits()) await ServerUtil.loadMissingUnits();
   const units = cachedCloudUnits();
   const groups = (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
   return units && groups && { units, groups };

@@ -35,7 +35,7 @@ interface SearchLightRoomState {
   isMoving: boolean;
   /** Lamps that haven't confirmed the room. Set while the user is told about them. */
   failed?: readonly UnitTile[];
-  /** Initial text in the dialog for a new room. Set while the dialog is open. */
+  /** Text in the dialog for a new room. Set while the dialog is open. */
   newName?: string;
 }
 
@@ -86,8 +86,9 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
   }
 
   /** If the server rejects the room, the dialog reopens with the name, unless the user has already opened it again. */
-  async create(name: string): Promise<void> {
-    if (this.state.newName === undefined || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
+  async create(): Promise<void> {
+    const name = this.state.newName?.trim();
+    if (name === undefined || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
     this.setState({ newName: undefined });
     const { error } = await withProgress(createRoom(name, { sort: (this.state.rooms?.length ?? 0) + 1 }));
     if (!error) return;

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Button } from '../../../components/Button';
 import { Dialog } from '../../../components/Dialog';
 import { EmptyState } from '../../../components/EmptyState';
@@ -16,6 +15,7 @@ import { SearchLightRoom } from './SearchLightRoom';
 function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>) {
   const { t } = MessageCatalog;
   const { rooms, hasLoadFailed, chosen, isMoving, failed, newName } = state;
+  const create = () => void page.create();
   return (
     <Page
       scrolls
@@ -32,24 +32,13 @@ function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>
           />
         )
         : <EmptyState />}
-      {newName !== undefined && <NewRoom initial={newName} onClose={() => page.setState({ newName: undefined })} onConfirm={name => void page.create(name)} />}
+      {newName !== undefined && (
+        <Dialog title={t('modal_txt7')} onClose={() => page.setState({ newName: undefined })} onConfirm={create}>
+          <TextField name={t('modal_txt7')} placeholder={t('modal_txt7')} value={newName} onChangeText={text => page.setState({ newName: text })} onSubmit={create} autoFocus />
+        </Dialog>
+      )}
       {failed && <FailedDevices devices={failed} onClose={() => page.setState({ failed: undefined })} />}
     </Page>
-  );
-}
-
-function NewRoom({ initial, onClose, onConfirm }: { initial: string; onClose: () => void; onConfirm: (name: string) => void }) {
-  const { t } = MessageCatalog;
-  const [name, setName] = useState(initial);
-  const confirm = () => onConfirm(name.trim());
-  return (
-    <Dialog
-      title={t('modal_txt7')}
-      onClose={onClose}
-      buttons={[{ name: t('modal_txt3'), onPress: onClose }, { name: t('modal_txt2'), onPress: confirm, kind: 'main' }]}
-    >
-      <TextField name={t('modal_txt7')} placeholder={t('modal_txt7')} value={name} onChangeText={setName} onSubmit={confirm} autoFocus />
-    </Dialog>
   );
 }
 

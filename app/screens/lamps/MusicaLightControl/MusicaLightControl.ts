@@ -14,7 +14,6 @@ import type { SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { homeTime } from '../../../mesh/day/rhythmNow';
 import { lampVolume } from '../../../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../mesh/frames/operations';
-import { ANSWER_ACCEPTED } from '../../../mesh/frames/setting';
 import { Lamp } from '../../lights/colour/Lamp';
 import { mayChangeHome } from '../../mayChangeHome';
 import { builtInScenes, refOf, sceneIdOf, scenesOfLamp, type TimedScene } from '../musicScenes';
@@ -62,10 +61,10 @@ export class MusicaLightControl extends Screen<State, Params> {
     this.on('ended_timers', () => this.schedule.read());
     this.on('home_scene', () => void this.loadScenes());
     this.on('welmora_setting', reply => {
-      const answer = senderAddress(reply) === this.params.controlId ? lampVolume.read(reply.data) : undefined;
-      this.hearVolume(answer?.value?.volume);
+      if (senderAddress(reply) !== this.params.controlId) return;
+      this.hearVolume(lampVolume.read(reply.data)?.value?.volume);
       // The lamp has accepted a volume from another phone.
-      if (answer?.status === ANSWER_ACCEPTED && this.state.volume === this.reportedVolume) void this.readVolume();
+      if (lampVolume.verdict(reply.data) && this.state.volume === this.reportedVolume) void this.readVolume();
     });
     void this.loadScenes();
     void this.readVolume();

@@ -6,7 +6,6 @@ import { ask } from '../../../mesh/control/ask';
 import { senderAddress } from '../../../mesh/control/sender';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { musicVolume } from '../../../mesh/frames/music';
-import { ANSWER_ACCEPTED } from '../../../mesh/frames/setting';
 
 interface Params {
   controlId: string;
@@ -34,7 +33,7 @@ export class MusicControllerSetting extends Screen<{ percent?: number }, Params>
     this.closeWithDevice(this.btAddr);
     // The controller has accepted a volume from another phone, and a step from the old one could be much too loud.
     this.on('music_volume', reply => {
-      if (senderAddress(reply) === this.btAddr && musicVolume.read(reply.data)?.status === ANSWER_ACCEPTED && !this.isPending('set here')) void this.load();
+      if (senderAddress(reply) === this.btAddr && musicVolume.verdict(reply.data) && !this.isPending('set here')) void this.load();
     });
     void this.load();
   }

@@ -48,7 +48,7 @@ export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
   readonly sorted = observable<readonly SceneRow[] | undefined>(undefined);
   private readonly track = this.params.musicIndex;
   readonly hasName = this.track !== undefined;
-  /** As last read; the user has changed nothing while it is shown. */
+  /** The value as last read. While the page shows it, the user has changed nothing. */
   private known?: Music;
 
   protected override mounted(): void {
