@@ -48,6 +48,8 @@ export class Day {
   readonly savesOnGateway = oneUserAtATime();
   /** For editing a scene. If two users edit the same one, its lamps may store parts of both versions. */
   readonly editsScene = oneUserAtATime();
+  /** For setting a sensor. Lamps store the hours of an older sensor, which a phone restores from the server after setting a newer one. */
+  readonly setsSensor = oneUserAtATime();
 
   tell(text: string): void {
     this.story.push(`${((Date.now() - this.begun) / 1000).toFixed(1).padStart(6)} s  ${text}`);

@@ -163,6 +163,9 @@ const older: Automatic = {
   },
 };
 
+/** On a slow network, saving a sensor's records takes long. A scene deleted meanwhile stays in the sensor until its number is reused. */
+const recordsAreSaved = ({ app: { AppGlobals, openRecords } }: Person) => until(() => !openRecords(AppGlobals.UUID).length, RECORDS_MS);
+
 const choosesSensorMode = (mode: number, choose: (who: Person, page: ModePage, random: SeededRandom) => Promise<void>): Step => async (who, day, random) => {
   const sensor = random.one(newerSensors)!;
   const whole = await opens(who, day, sensor.name);
@@ -170,14 +173,16 @@ const choosesSensorMode = (mode: number, choose: (who: Person, page: ModePage, r
   const page = await opensMode(who, whole, mode);
   if (!page) return who.pages.close(2);
   await choose(who, page, random);
-  const read = await readDuring(who, () => page.save());
-  const deeds = shownBy(who, page);
-  await pause(1000);
-  if (page.isMounted) page.navigation.goBack();
-  await whole.save();
-  who.pages.close(2);
-  // On a slow network, saving the sensor's records takes long. A scene deleted meanwhile stays in the sensor until its number is reused.
-  await until(() => !who.app.openRecords(who.app.AppGlobals.UUID).length, RECORDS_MS);
+  const { read, deeds } = await day.setsSensor(who, async () => {
+    const read = await readDuring(who, () => page.save());
+    const deeds = shownBy(who, page);
+    await pause(1000);
+    if (page.isMounted) page.navigation.goBack();
+    await whole.save();
+    who.pages.close(2);
+    await recordsAreSaved(who);
+    return { read, deeds };
+  });
   if (read.includes(SUCCESS)) return recordChoice(day, sensor, deeds);
   // The sensor may have accepted a part of it. No page shows what it does then, until someone sets it again.
   chosenOn(day).delete(sensor.name);
@@ -202,9 +207,12 @@ export const sensorSteps: Record<string, Step> = {
     await chooses(who, random, 1);
     page.choose({ offTime: random.one([30, 60]), interval: 0, limit: random.one(limits) });
     const deeds = shownByOlder(who, page);
-    await page.save();
-    await pause(1000);
-    const isTaken = !page.isMounted;
+    const isTaken = await day.setsSensor(who, async () => {
+      await page.save();
+      await pause(1000);
+      await recordsAreSaved(who);
+      return !page.isMounted;
+    });
     who.pages.close(2);
     // The lamps store the sensor's hours themselves.
     if (!allHavePower(day)) return void chosenOn(day).delete(older.name);
