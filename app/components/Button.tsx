@@ -26,7 +26,7 @@ export function Button({ title, onPress, kind = 'primary', disabled, isBusy = fa
       disabled={disabled || isBusy}
       style={[styles.button, isPrimary ? { backgroundColor: button.specialBackground } : panel(), isBusy && styles.busy, style]}
     >
-      {isBusy ? <ActivityIndicator color={colour} /> : <Text numberOfLines={2} style={[styles.title, { color: colour }]}>{title}</Text>}
+      {isBusy ? <ActivityIndicator aria-hidden color={colour} /> : <Text numberOfLines={2} style={[styles.title, { color: colour }]}>{title}</Text>}
     </Touchable>
   );
 }

@@ -30,7 +30,7 @@ export function ResultRow({ name, state, icon, note }: ResultRowProps) {
       right={(
         <View accessible role="img" aria-label={MessageCatalog.t(texts[state])} style={styles.mark}>
           {mark && <Icon name={mark} size={20} />}
-          {state === 'running' && <ActivityIndicator size="small" color={theme().text.prompt} />}
+          {state === 'running' && <ActivityIndicator aria-hidden size="small" color={theme().text.prompt} />}
           {state === 'waiting' && <View style={styles.dot} />}
         </View>
       )}

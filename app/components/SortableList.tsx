@@ -52,7 +52,7 @@ export function SortableList<Item>({ items, keyOf, nameOf, onMove, renderRow }: 
   const first = Math.max(top - ROWS_AT_ONCE, 0);
   const last = top + Math.ceil(AppSizes.screen.height / SORT_ROW_HEIGHT) + 2 * ROWS_AT_ONCE;
   return (
-    <View ref={viewport.frame} style={styles.frame}>
+    <View ref={viewport.frame} role="list" style={styles.frame}>
       <ScrollView
         ref={viewport.list}
         scrollEventThrottle={FRAME_MS}

@@ -37,7 +37,7 @@ export function BusyMask({ text }: { text: string }) {
     <Animated.View style={[styles.mask, { opacity: presence }]} accessible role="progressbar" aria-label={text} aria-busy aria-live="polite">
       <View style={[styles.box, { backgroundColor: popupBackground }]}>
         <View style={[StyleSheet.absoluteFill, styles.lift]} />
-        <ActivityIndicator size="small" color="#C2C9D1" />
+        <ActivityIndicator aria-hidden size="small" color="#C2C9D1" />
         {!!text && <Text allowFontScaling={false} style={[styles.busyText, { color: colour.common }, fontFor(text)]}>{text}</Text>}
       </View>
     </Animated.View>
@@ -50,7 +50,7 @@ export function WaitingSign() {
   return (
     <View style={useToastPlace()} pointerEvents="none">
       <View style={[styles.toast, styles.waiting]} accessible role="progressbar" aria-label={text} aria-live="polite">
-        <ActivityIndicator size="small" color="#C2C9D1" />
+        <ActivityIndicator aria-hidden size="small" color="#C2C9D1" />
         <Text allowFontScaling={false} style={[styles.toastText, fontFor(text)]}>{text}</Text>
       </View>
     </View>

@@ -8,6 +8,8 @@ export interface WebHistory {
 
 export interface WebPageProps {
   url: string;
+  /** What a screen reader calls the page in a browser. */
+  title: string;
   ref: Ref<WebHistory>;
   /** Called for each page that is shown. `url` is empty if the platform can't read it. */
   onShow: (url: string, canGoBack: boolean) => void;

@@ -3,7 +3,7 @@ import { isBackEntryOnTop, onBackKey } from './backKey.web';
 import type { WebPageProps } from './WebPage';
 
 /** An iframe doesn't report how a page was reached, so the pages are counted. */
-export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
+export function WebPage({ url, title, ref, onShow, waiting }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const opened = useRef({ pages: 0, isGoingBack: false });
   const [isLoaded, setIsLoaded] = useState(false);
@@ -40,7 +40,7 @@ export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
 
   return (
     <>
-      {createElement('iframe', { ref: frame, src: url, onLoad, style: { width: '100%', height: '100%', border: 0, colorScheme: 'dark' } })}
+      {createElement('iframe', { ref: frame, src: url, title, onLoad, style: { width: '100%', height: '100%', border: 0, colorScheme: 'dark' } })}
       {!isLoaded && waiting}
     </>
   );

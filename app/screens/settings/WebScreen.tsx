@@ -32,8 +32,8 @@ export function WebScreenView({ page, title }: { page: WebScreen<object>; title:
   return (
     <Page title={title} onBack={() => page.back()}>
       <WebPage
-        ref={page.history} url={page.start} onShow={(url, canGoBack) => page.setState({ url, canGoBack })}
-        waiting={<Ground><ActivityIndicator style={styles.fill} /></Ground>}
+        ref={page.history} url={page.start} title={title} onShow={(url, canGoBack) => page.setState({ url, canGoBack })}
+        waiting={<Ground><ActivityIndicator aria-label={MessageCatalog.t('modal_txt11')} style={styles.fill} /></Ground>}
         fault={retry => <Ground><EmptyState isFault text={MessageCatalog.t('check_net')}><Button title={MessageCatalog.t('system_not_found_tips2')} onPress={retry} /></EmptyState></Ground>}
       />
     </Page>

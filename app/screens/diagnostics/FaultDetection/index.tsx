@@ -26,7 +26,7 @@ function FaultDetectionView({ screen: page, state: { data, isScan } }: ViewProps
         keyOf={({ btAddr }) => btAddr}
         renderRow={fault => <Facts facts={factsOf(fault)} />}
         empty={isScan
-          ? <EmptyState text={t('scan_device_by_qr_tips6')} icon={<ActivityIndicator size="large" color={theme().text.common} />} />
+          ? <EmptyState text={t('scan_device_by_qr_tips6')} icon={<ActivityIndicator aria-hidden size="large" color={theme().text.common} />} />
           : <EmptyState />}
       />
     </Page>

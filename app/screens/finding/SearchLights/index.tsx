@@ -39,7 +39,7 @@ function SearchLightsView({ screen: page, state: { count, lamps } }: ViewProps<S
           contentContainerStyle={styles.list}
           renderItem={({ item }) => <FoundLamp lamp={item} onPress={() => page.toggle(item)} />}
         />
-      ) : <EmptyState text={t('lamp_found_tips2')} icon={<ActivityIndicator size="large" color={theme().text.common} />} />}
+      ) : <EmptyState text={t('lamp_found_tips2')} icon={<ActivityIndicator aria-hidden size="large" color={theme().text.common} />} />}
     </Page>
   );
 }

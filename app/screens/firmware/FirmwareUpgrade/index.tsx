@@ -53,7 +53,7 @@ function Course({ phase, percent, goesOn }: FirmwareUpgrade['state']) {
       {isRunning && <Text style={styles.tip}>{t('update_firmware_tips1')}</Text>}
       {goesOn && (
         <View style={styles.mark}>
-          <ActivityIndicator size="small" color={theme().text.prompt} />
+          <ActivityIndicator aria-hidden size="small" color={theme().text.prompt} />
           <Text style={styles.tip}>{t(goesOn)}</Text>
         </View>
       )}

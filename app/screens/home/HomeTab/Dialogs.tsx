@@ -76,7 +76,7 @@ export function Dialogs({ page, state }: Props) {
     case 'batch':
       return (
         <Dialog message={`${t('loading_tip5')} (${state.configNum}/${state.allConfigNum})`} buttons={[]}>
-          <ActivityIndicator color={theme().text.prompt} />
+          <ActivityIndicator aria-hidden color={theme().text.prompt} />
         </Dialog>
       );
     case 'help':
@@ -96,7 +96,7 @@ export function Dialogs({ page, state }: Props) {
     case 'connecting':
       return (
         <Dialog message={`${t('connect_to')} ${AppGlobals.USING_HOME_NAME}`} onClose={close} buttons={[]}>
-          <ActivityIndicator size="large" color={theme().text.prompt} />
+          <ActivityIndicator aria-hidden size="large" color={theme().text.prompt} />
         </Dialog>
       );
     case 'dataSync':
