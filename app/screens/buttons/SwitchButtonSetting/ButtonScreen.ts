@@ -6,7 +6,6 @@ import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { onChangedByOtherPhone } from '../../onChangedByOtherPhone';
-import { needsTargets } from '../functions';
 import type { TakeTargets, TargetKind } from '../pickers';
 import { changeFunction, changeTo, controllerOf, faultOf, isGatewayScene, NO_LOOP, NO_SCENE, noJob, ofKind, takeScene, takeTargets, type ButtonJob } from './button';
 import { followHome } from './knownHome';
@@ -189,8 +188,9 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   /** Resolves with true once the panel has accepted the job. Otherwise the user has been told why not. */
   protected async saveJob(job = this.job): Promise<boolean> {
     const { panel, place: button, name, panelButtons, state: { home, changed } } = this;
+    const { answer } = panelButtons;
     const isInGateway = job.func === BTN_FUNC_KEY_ACTION || isGatewayScene(job.sceneId);
-    const awaitsHome = needsTargets(job.func) ? !home.targets : isInGateway && hasGateway() && !home.gateway;
+    const awaitsHome = isInGateway && hasGateway() ? !home.gateway : answer && !jobOf(panel, button, answer.stored, home);
     // Nothing was changed here, and it isn't known yet what the button does now.
     if (!changed && panelButtons.hasAnswered && (!panelButtons.isKnown || awaitsHome)) return true;
     const fault = faultOf(job, scenesOf(home).length > 0);

@@ -38,8 +38,9 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test('an event that can\'t be saved is not renamed either', async () => {
+test('an event without a function is not renamed either, even while the home is loading', async () => {
   const { page, toast, frames, visited } = await open();
+  page.setState({ home: {} });
   page.rename('Doorbell');
   await page.confirm();
   expect([toast(), frames(), rename.mock.calls, visited]).toEqual(['Please select a device', [], [], []]);
