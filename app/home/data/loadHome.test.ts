@@ -2,7 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
-import type { DeviceUnit, SceneRecord } from '../../core/types/cloud';
+import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
 import { store } from '../cloudHome.fixture';
 import { isSceneGone } from '../scenes/plainScenes';
 import { loadHome } from './loadHome';
@@ -25,15 +25,17 @@ test('a scene that is made while an older list is on its way does not count as d
   expect([readHome('homeScene'), ask.mock.calls.length]).toEqual([list(1, 2), 4]);
 });
 
-test('lamps that the user renames, moves or deletes while the groups are loading stay as the user left them', async () => {
+test('lamps and groups that the user changes or deletes while the groups are loading stay as the user left them', async () => {
   Object.assign(AppGlobals, { UUID: 'lakeside', MESH_DEMO: 0 });
+  store('homeGroup', { groups: [5, 160].map(groupId => ({ groupId }) as GroupRecord) });
   const lamps = ['A', 'B', 'C', 'D'].map(bdAddr => ({ bdAddr, unit: 0, name: 'Lamp' }) as DeviceUnit);
   jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: lamps });
   jest.spyOn(DeviceUnitService, 'getDeviceUnitGroupList').mockImplementation(async () => {
     SaveLocalUtil.saveDeviceName('A', 0, 'Kitchen');
     SaveLocalUtil.saveDeviceGroups('B', 0, [0, 9]);
     SaveLocalUtil.deleteDevice('C');
-    return { deviceUnitGroups: lamps.map(({ bdAddr, unit }) => ({ bdAddr, unit, groupId: 5 })) };
+    SaveLocalUtil.deleteGroup(160);
+    return { deviceUnitGroups: lamps.flatMap(({ bdAddr, unit }) => [5, 160].map(groupId => ({ bdAddr, unit, groupId }))) };
   });
   await loadHomeUnits();
   expect(readHome('homeDeviceUnitGroups')!.deviceUnits.map(({ name, group }) => [name, group])).toEqual([['Kitchen', [5]], ['Lamp', [0, 9]], ['Lamp', [5]]]);

@@ -30,12 +30,17 @@ function withKnownGroups(deviceUnits: DeviceUnit[]): DeviceUnit[] | undefined {
   return cached && deviceUnits.filter(unit => known.get(unitKey(unit))).map(unit => ({ ...unit, group: known.get(unitKey(unit)) }));
 }
 
+const groupIds = () => new Set(readHome('homeGroup')?.groups.map(({ groupId }) => Number(groupId)));
+
 /** Adds the groups to a list of units, caches it and tells the screens. Undefined unless the links were read. */
 export async function getHomeDeviceUnitGroups(payload: CloudChange, document: UnitList): Promise<UnitList | undefined> {
   const homeUid = AppGlobals.UUID;
+  const before = groupIds();
   const reply = await DeviceUnitService.getDeviceUnitGroupList({ homeUid });
   if (AppGlobals.UUID !== homeUid) return undefined;
-  const links = reply.error ? undefined : reply.deviceUnitGroups;
+  const now = groupIds();
+  // The response may still contain groups that were deleted since the request.
+  const links = reply.error ? undefined : reply.deviceUnitGroups?.filter(({ groupId }) => now.has(Number(groupId)) || !before.has(Number(groupId)));
   const groups = links && groupsByUnit(links);
   // Units that the user has renamed or moved since the request are newer in the cache. Only moved ones have groups there.
   const units = (readHome('homeDeviceUnit') ?? document).deviceUnits;
