@@ -199,9 +199,11 @@ test('no lamp joins a new group that the user has given up while the server didn
   const choice = await choose('Floor lamp');
   tick('Light strip');
   await choice.confirm();
-  fixture.installation.faults.push({ route: 'POST /api-home', kind: 'slow', value: 300 });
+  const { faults } = fixture.installation;
+  faults.push({ route: 'POST /api-home', kind: 'slow', value: 300, times: 1 });
   const creating = choice.create('Corner');
-  await until(() => fixture.written().some(what => what.startsWith('POST')));
+  // The fault ends when the request arrives.
+  await until(() => !faults.length);
   choice.cancelNaming();
   expect(navigator.visited).toEqual(['back']);
   choice.unmount();
