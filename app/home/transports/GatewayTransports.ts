@@ -94,7 +94,9 @@ export class GatewayTransports {
   }
 
   private lookSoon(): void {
-    if (this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
+    // While Bluetooth is off, the bridge reports no failure that would start the search if the cloud didn't answer before.
+    const isUnsought = RemoteUtil.BLE_MANAGER_STATE === 'off' && AppGlobals.JOIN_MESH !== 1 && !this.isSeeking;
+    if (isUnsought || this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
   }
 
   /**

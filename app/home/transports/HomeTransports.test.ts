@@ -437,6 +437,17 @@ test('a home that was entered without the cloud is reached through its gateway o
   expect([transport(), AppGlobals.HOMEKIT_BTADDR]).toEqual(['cloud', GATEWAY]);
 });
 
+test('without Bluetooth, a home that the cloud didn\'t find is looked up again when the user returns to the app', async () => {
+  await start('bluetooth');
+  RemoteUtil.BLE_MANAGER_STATE = 'off';
+  AppGlobals.JOIN_MESH = 0;
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(transport()).toBe('bluetooth');
+  page.transports.gateway.lookNow();
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(transport()).toBe('cloud');
+});
+
 test('the gateway of a home isn\'t looked up any more after the user has left it', async () => {
   await start('bluetooth');
   events.emit('get_gate_way_btAddr', 1);
