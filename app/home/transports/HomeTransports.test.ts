@@ -406,6 +406,21 @@ test('if the phone can\'t join itself and has no internet, it uses the gateway t
   GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
 });
 
+test('without Bluetooth and internet, another area of the home is reached on the LAN again', async () => {
+  await start('lan');
+  RemoteUtil.BLE_MANAGER_STATE = 'off';
+  jest.mocked(fetch).mockRejectedValue(new TypeError('no route'));
+  jest.spyOn(discovery, 'search').mockImplementation(found => {
+    setTimeout(found, 100, { name: 'home', hostName: '10.0.0.5', port: 1883 });
+    return () => {};
+  });
+  const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
+  AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(ask.mock.calls).toEqual([['10.0.0.5', '1883']]);
+  GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
+});
+
 test('a gateway with two addresses is only used at the other one once the first doesn\'t answer', async () => {
   await start('lan');
   let announce = (_: LanService) => {};

@@ -36,8 +36,11 @@ export const AreaUtil = {
       return;
     }
     setTransport('bluetooth');
-    // With Bluetooth off, the bridge reports nothing, but the gateway reaches this area too.
-    if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('get_gate_way_btAddr', 1);
+    // With Bluetooth off, the bridge reports nothing, but the gateway reaches this area too, through the cloud or on the LAN.
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') {
+      events.emit('get_gate_way_btAddr', 1);
+      events.emit('search_dnssd', 1);
+    }
     joinSoon(() => {
       QxBleApi.API_clear_list();
       QxBleApi.switchNet(id, password, name, true);
