@@ -1,3 +1,4 @@
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor, sameHomeCheck, sameMeshCheck } from '../../core/conditions';
@@ -53,9 +54,9 @@ export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
 
 const changed = () => events.emit('create', HomeChange.SCENES);
 
-/** True if the scene was deleted, after which its number is reused for the next one. While the list is not loaded, scenes count as existing. */
+/** True if the scene was deleted, after which its number is reused for the next one. While the list is not loaded, scenes count as existing, and those of the gateway always do. */
 export function isSceneGone(id: number): boolean {
-  const scenes = isDemo() ? undefined : readHome('homeScene')?.scenes;
+  const scenes = isDemo() || id >= AdvanceSceneConstants.ADVANCE_SCENE_STATIC_ID_START ? undefined : readHome('homeScene')?.scenes;
   return !!scenes && !scenes.some(({ sceneId }) => Number(sceneId) === id);
 }
 

@@ -209,6 +209,15 @@ test('after a scene replaces a lamp, the sensor no longer lights the lamp, and s
   expect(light('Floor lamp')).toBe(0);
 });
 
+test('a scene that another phone has deleted is not given to the sensor', async () => {
+  await ServerUtil.loadHomeScenes();
+  const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
+  page.change({ targets: [scene(9)] });
+  await page.save();
+  expect([toasts, records(), navigation.visited]).toEqual([['Please select a situation'], ['old'], []]);
+  page.unmount();
+});
+
 test('without the internet, the lamps of a chosen scene also learn when to switch off', async () => {
   await ServerUtil.loadHomeScenes();
   const getScene = jest.spyOn(SceneService, 'getScene').mockReturnValue(new Promise<never>(() => {}));

@@ -4,7 +4,7 @@ import { observable } from '../../core/observable';
 import type { SensorTarget } from '../../core/types/vendor';
 import { HttpUtil } from '../../home/HttpUtil';
 import { MeshUtil } from '../../home/MeshUtil';
-import { readPlainScenes } from '../../home/scenes/plainScenes';
+import { isSceneGone, readPlainScenes } from '../../home/scenes/plainScenes';
 import { isScene } from '../../home/sensors/formerTargets';
 import { readSunTimes } from '../../home/sensors/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -123,7 +123,8 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
   }
 
   protected override fault(work: Partial<Work>): MessageKey | undefined {
-    return this.isWhole(work) ? undefined : 'toast29';
+    if (!this.isWhole(work)) return 'toast29';
+    return this.targets.some(target => isScene(target) && isSceneGone(Number(target.controlId))) ? 'toast25' : undefined;
   }
 
   override save(): Promise<void> {

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { vendorNumbers } from '../../../core/AppGlobals/protocol';
+import { storeHome } from '../../../core/store.fixture';
 import type { GatewayScenes } from '../../../core/types/gateway';
 import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
 import { joinMesh, unit } from '../../../mesh/control/fakeMesh';
@@ -162,8 +163,11 @@ describe('what is sent to a panel', () => {
     ['sixteen lamps', { func: ON, targets: Array<Target>(16).fill(white) }, undefined],
     ['seventeen lamps', { func: ON, targets: Array<Target>(17).fill(white) }, 'choose_device_over_tips1'],
     ['no scene', { func: SCENE }, 'toast25'],
+    ['a deleted scene', { func: SCENE, sceneId: 5 }, 'toast25'],
+    ['a scene of the gateway', { func: SCENE, sceneId: 10005 }, undefined],
     ['no function', { func: NO_USE }, undefined],
   ])('is checked for missing or too many targets: %s', (_, part, fault) => {
+    storeHome('home', { homeScene: { scenes: [] } });
     expect(faultOf({ ...noJob, ...part }, true)).toBe(fault);
   });
 });

@@ -3,6 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { choiceKindOf } from '../../../core/deviceKinds';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../../core/types/vendor';
+import { isSceneGone } from '../../../home/scenes/plainScenes';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { keyOf } from '../../choice/targets';
 import { hasPercent, needsTargets, runsScene } from '../functions';
@@ -113,7 +114,7 @@ const WHOLE = 65535;
 
 /** Why the job can't be stored. */
 export function faultOf({ func, targets, sceneId }: ButtonJob, hasScenes: boolean): MessageKey | undefined {
-  if (runsScene(func)) return sceneId !== NO_SCENE ? undefined : hasScenes ? 'toast25' : 'toast22';
+  if (runsScene(func)) return sceneId !== NO_SCENE && !isSceneGone(sceneId) ? undefined : hasScenes ? 'toast25' : 'toast22';
   if (!needsTargets(func)) return undefined;
   if (!targets.length) return 'toast24';
   if (func === BTN_FUNC_CUSTOM) return targets.length > MOST_OWN_VALUES ? 'choose_device_over_tips2' : undefined;

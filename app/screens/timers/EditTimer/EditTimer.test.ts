@@ -108,6 +108,10 @@ test.each<[string, () => EditTimer, toast: string | undefined]>([
   ['it has no name', () => open({ days: [], ...noon }), 'Please enter a name'],
   ['its name is blank', () => open({ timerId: 0, name: '  ', ...noon, targets }), 'Please enter a name'],
   ['it does nothing', () => open({ timerId: 0, name: 'Mine', ...noon, targets: [] }), 'Please choose'],
+  ['another phone has deleted its scene', () => {
+    storeHome('lakeside', { homeScene: { scenes: [] } });
+    return open({ timerId: 0, name: 'Mine', ...noon, targets: [], ...scene(5) });
+  }, 'Please choose'],
   ['another phone has deleted it', () => known(7), 'Operation failed'],
   ['the gateway cannot be read', () => {
     gateway.isUnreadable = true;

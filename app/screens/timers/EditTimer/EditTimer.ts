@@ -6,6 +6,7 @@ import { Screen } from '../../../core/Screen';
 import type { GatewayScenes, ScheduleEntry, SceneDocument } from '../../../core/types/gateway';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { followScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { isSceneGone } from '../../../home/scenes/plainScenes';
 import { readSceneRooms } from '../../../home/scenes/roomScenes';
 import { nextAtHome } from '../../../mesh/day/rhythmNow';
 import { changeTimers } from '../../automations/changeTimers';
@@ -122,7 +123,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
     const { scene, targets } = this.state;
     const name = this.state.name.trim();
     if (!name) return void refuse('modal_txt7');
-    if (!scene && !targets.length) return void refuse('toast9');
+    if (scene ? isSceneGone(scene.sceneId) : !targets.length) return void refuse('toast9');
     await this.send('save', document => {
       const id = this.idIn(document);
       if (id === undefined) return undefined;
