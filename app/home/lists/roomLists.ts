@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
 import { traitsOf } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
+import type { Screen } from '../../core/Screen';
 import type { GroupType } from '../../core/types/cloud';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { loadMissing } from '../data/loadHome';
@@ -39,4 +40,11 @@ export async function readRooms(kind: RoomKind): Promise<Room[] | undefined> {
     .filter(({ groupType }) => groupType === groupTypes[kind])
     .map(({ groupId, name, sort }) => ({ roomId: Number(groupId), name, sort }))
     .filter(isOwn);
+}
+
+/** Passes the rooms to a page, and again whenever another phone has changed them. */
+export function followRooms(page: Pick<Screen<object>, 'on'>, kind: RoomKind, take: (rooms: Room[]) => void): void {
+  const read = () => void readRooms(kind).then(rooms => rooms && take(rooms));
+  page.on('home_group', read);
+  read();
 }

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceKind } from '../../core/deviceKinds';
+import { events } from '../../core/events';
 import { settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
@@ -29,6 +30,15 @@ test.each<[DeviceKind, number]>([['light', 0], ['switch', 0], ['curtain', 32], [
   page.setState({ chosen: base + 3 });
   page.done();
   expect(callback.mock.calls).toEqual([[base + 2, rooms], [base + 3, rooms]]);
+});
+
+test('rooms that another phone adds, renames or deletes change in the open list', async () => {
+  const page = await open(2, AppGlobals.LIGHT_TYPE);
+  const groups = fixture.home.groups.filter(({ groupId }) => groupId !== 4).map(group => (group.groupId === 5 ? { ...group, name: 'Entrance' } : group));
+  store('homeGroup', { groups: [...groups, { ...groups[0], groupId: 6, name: 'Sauna' }] });
+  events.emit('home_group', {});
+  await settled();
+  expect(page.state.rooms!.map(({ name }) => name)).toEqual(['Living room', 'Kitchen', 'Bedroom', 'Entrance', 'Sauna']);
 });
 
 test('a device keeps its room if the rooms can\'t be loaded', async () => {

@@ -37,6 +37,7 @@ export class RoomSelect extends Screen<RoomSelectState, RoomSelectParams> {
   state: RoomSelectState = { hasLoadFailed: false };
 
   protected override mounted(): void {
+    this.on('home_group', () => void this.load());
     void this.load();
   }
 

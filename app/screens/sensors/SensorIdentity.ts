@@ -5,7 +5,7 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { observable } from '../../core/observable';
 import type { Screen } from '../../core/Screen';
 import { cachedCloudUnits, recordOfUnit } from '../../home/data/cloudUnits';
-import { readRooms, type Room } from '../../home/lists/roomLists';
+import { followRooms, type Room } from '../../home/lists/roomLists';
 import { MeshUtil } from '../../home/MeshUtil';
 import { recordedIndex } from '../../home/sensors/actionRecords';
 import { getSensitivity } from '../../mesh/control/sensors';
@@ -49,8 +49,8 @@ export class SensorIdentity {
     this.values.set({ ...this.values.get(), ...news });
   }
 
-  async loadRooms(): Promise<void> {
-    this.set({ rooms: await readRooms('sensor') });
+  followRooms(): void {
+    followRooms(this.page, 'sensor', rooms => this.set({ rooms }));
   }
 
   /** The report has no sender, so the first one after the request counts as the answer. */

@@ -65,7 +65,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
       if (home) this.setState({ home });
     });
     void readPlainScenes().then(scenes => this.setState({ scenes }));
-    void this.identity.loadRooms();
+    this.identity.followRooms();
     if (isDemo()) return this.showDemo();
     this.surroundings.listen();
     this.firmware.follow(version => this.setState({ version }));

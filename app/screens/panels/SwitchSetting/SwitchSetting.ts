@@ -7,7 +7,7 @@ import type { UnitState } from '../../../core/types/mesh';
 import type { ReplySource } from '../../../core/types/vendor';
 import { readVersion } from '../../../home/data/newerFirmware';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { followRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoPanel } from '../../../home/panels/demoPanel';
 import {
@@ -114,7 +114,8 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('home_device_unit_group', () => this.readParts());
     this.firmware.follow(version => this.setState({ version }));
-    void this.readRecords();
+    this.readRecords();
+    followRooms(this, 'light', rooms => this.setState({ rooms }));
     if (this.battery) this.battery.start();
     else if (this.state.isOnline) this.panelAnswered();
   }
@@ -142,10 +143,9 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     if (reported) this.setState({ pid: reported.pid });
   }
 
-  private async readRecords(): Promise<void> {
+  private readRecords(): void {
     this.readParts();
     if (!this.state.parts) void ServerUtil.loadHomeUnits();
-    this.setState({ rooms: await readRooms('light') });
   }
 
   private readParts(): void {

@@ -7,7 +7,7 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { AdvancedSceneAction, GatewayScenes } from '../../../core/types/gateway';
-import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { followRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { followScenes, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, readPass, RHYTHM_DEMO } from '../../../home/scenes/dynamicModels';
@@ -84,7 +84,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   }
 
   protected override mounted(): void {
-    void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
+    followRooms(this, 'light', rooms => this.setState({ rooms }));
     if (this.sceneId === undefined) return;
     void this.load();
     followScenes(this, ({ advancedScene }) => advancedScene.some(({ id }) => id === this.sceneId) || this.closeAsDeleted());

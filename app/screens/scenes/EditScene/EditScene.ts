@@ -4,7 +4,7 @@ import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { followRooms, type Room } from '../../../home/lists/roomLists';
 import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
 import { deletePlainScene, isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -61,7 +61,7 @@ export class EditScene extends Screen<State, Params> {
       // "Confirm" makes another one then.
       if (this.created && isSceneGone(this.created.sceneId)) this.created = undefined;
     });
-    void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
+    followRooms(this, 'light', rooms => this.setState({ rooms }));
   }
 
   protected override unmounted(): void {
