@@ -94,11 +94,8 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   }
 
   private listenToHome(): void {
-    this.on('home_group', change => {
-      if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
-      else if (!this.showsTiles) this.room.updateGroup(change);
-      else this.room.reload();
-    });
+    // One event may stand for changes of several rooms and groups.
+    this.on('home_group', () => this.room.loadRooms());
     this.on('create', step => {
       if (step === HomeChange.SWITCHED) this.room.clear();
       if (anotherHome.includes(step)) {

@@ -302,13 +302,14 @@ test('the menu of a group closes when somebody else deletes the group', async ()
   expect([...dialogs, page.state.dialog]).toEqual(['tileMenu', undefined]);
 });
 
-test('a group that somebody else has made takes the place of its lamps, also when the notice names another one', async () => {
+test('a new group and the new name of the room show when somebody else has made them, also when the notice names another group', async () => {
   await open([lamp('A', { group: [0, 1, 161] }), lamp('B', { group: [0, 1, 161] }), lamp('C')]);
   const { groups } = readHome('homeGroup')!;
-  storeHome('home', { homeGroup: { groups: [...groups, { ...groups.at(-1)!, groupId: 161, name: 'Corner' }] } });
+  const renamed = groups.map(group => (group.groupId === 1 ? { ...group, name: 'Nest' } : group));
+  storeHome('home', { homeGroup: { groups: [...renamed, { ...groups.at(-1)!, groupId: 161, name: 'Corner' }] } });
   events.emit('home_group', { resourceType: 'Group', action: 'update', groupId: 160 });
   await rest();
-  expect(page.state.tiles.map(({ name }) => name).sort()).toEqual(['C', 'Corner']);
+  expect([page.state.roomName, ...page.state.tiles.map(({ name }) => name).sort()]).toEqual(['Nest', 'C', 'Corner']);
 });
 
 test('an order and a name that somebody else has given show at once', async () => {

@@ -123,16 +123,6 @@ export abstract class TileData {
     this.redraw();
   }
 
-  /** Keeps one group's name and order up to date while the page is not in front. */
-  updateGroup({ groupId }: CloudChange): void {
-    const records = cachedGroups();
-    if (!records) return;
-    const record = records.find(group => group.groupId === groupId);
-    const changed = record ? [groupTile(record)] : [];
-    const isKnown = this.groups.some(({ controlId }) => controlId === groupId);
-    this.groups = isKnown ? this.groups.flatMap(group => (group.controlId === groupId ? changed : group)) : [...this.groups, ...changed];
-  }
-
   /** Takes over new names and positions of units; any other change rebuilds the page. */
   updateDeviceUnit({ resourceType }: CloudChange): void {
     const isOfRecord = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
