@@ -117,6 +117,16 @@ test('a key starts and ends its scene, or steps through the members of a fusion 
   expect(levels).toEqual([20000, 0, 20000, 40000, 20000]);
 });
 
+test('a dynamic scene whose pattern runs inside the lamps switches them on', () => {
+  const { scenes } = running.lan.gateways.get('lakeside')!.services;
+  const lamp = running.world.device('C8:2B:03:E9:00:05');
+  const action = { time: 0, type: 'single', target: `${lamp.btAddr.replaceAll(':', '')}0001`, action: 'loopLumeno', parameter: [0], transitionTime: 2000 };
+  scenes.document = { advancedScene: [{ id: 10000, name: '', actionLoopCounter: 1, actionRoundEndTime: 0, actions: [action] }], schedule: [], devices: [] };
+  lamp.units[0].turn(false);
+  scenes.control(10000, true);
+  expect(lamp.units[0].state.level).toBeGreaterThan(0);
+});
+
 test('a fusion scene runs its members in turn, with pauses and repetitions, and ends the one it replaces', async () => {
   const { scenes } = running.lan.gateways.get('lakeside')!.services;
   const turn = (time: number, group: number) => ({ time, type: 'group', target: String(group), action: 'onoff', parameter: [1], transitionTime: 0 });

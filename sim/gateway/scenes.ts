@@ -16,7 +16,13 @@ const SHORTEST_PASS_MS = 10;
 /** Longer delays don't fit into a JavaScript timer. */
 const LONGEST_PASS_MS = 1e9;
 
-const calls: Record<string, CallName | undefined> = { onoff: 'onoffSet', level: 'levelSet', ctl: 'ctlSet', hsl: 'hslSet' };
+const calls: Record<string, CallName | undefined> = {
+  onoff: 'onoffSet', level: 'levelSet', ctl: 'ctlSet', hsl: 'hslSet', dynamicFast: 'dynamicFastSet',
+  // Simulated lamps don't show the colours of a loop, only that they are on.
+  loopLumeno: 'onoffSet',
+};
+/** Patterns that run inside the lamps. Their calls take 1 to start them. */
+const patterns = ['dynamicFast', 'loopLumeno'];
 
 const AIR_PANEL = 'tcMesh';
 
@@ -24,14 +30,15 @@ const AIR_PANEL = 'tcMesh';
 function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Command[] {
   if (action === 'scene' || action === 'sceneAuto') return [['sceneRecall', EVERYONE, ALL_UNITS, parameter[0]]];
   const call = calls[action];
-  if (call && type === 'group') return [[`${call}Group` as CallName, Number(target), ...parameter]];
+  const values = patterns.includes(action) ? [1] : parameter;
+  if (call && type === 'group') return [[`${call}Group` as CallName, Number(target), ...values]];
   const address = target.slice(0, 12).match(/../g)?.map(pair => parseInt(pair, 16)).reverse();
   // Each item is followed by its value.
   if (action === AIR_PANEL) {
     return parameter.flatMap((item, index): Command[] => (index % 2 ? [] : [['vendorSend', address, 0, VENDOROP_TC, airItemSet.make({ type: item, value: parameter[index + 1] })]]));
   }
   if (!call) return [];
-  return [[call, address, Math.log2(Number(target.slice(12))), ...parameter]];
+  return [[call, address, Math.log2(Number(target.slice(12))), ...values]];
 }
 
 /** Returns the commands that end an action. Toggling an active scene ends it. */
