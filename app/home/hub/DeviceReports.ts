@@ -95,7 +95,8 @@ export class DeviceReports {
     // Visitors have no records: only the mesh knows what its devices are called.
     if (reply.status === 0 && isVisitor()) this.page.after('names', NAMES_MS, () => getAllDevices('renamed'));
     if (!isNamedHere(senderAddress(reply))) return;
-    if (!isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
+    // While many devices are added, the app itself names new climate panels. The user must still be asked whether lamps flash.
+    if (!isAddingAll() && !isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
     if (reply.status !== 0) refuse('toast6');
   }
 }

@@ -312,6 +312,18 @@ test('the answer to a renaming only affects the phone that renamed the device', 
   expect(toast()).toBe('Failed to modify the name, please try again');
 });
 
+test('the user is asked about flashing lamps even if the app names a climate panel meanwhile', () => {
+  open();
+  const asked = hear('show_add_all_devices_tips');
+  AppGlobals.ADD_ALL_ROOM_ID = 1;
+  events.emit('loading', 6);
+  updateDeviceName(LAMP, 'Panel');
+  hub.bridge.report('onDeviceNameChanged', { status: 0, srcType: 2, addr: [1, 0, 0, 0xcc, 0xbb, 0xaa] });
+  wait(5000);
+  AppGlobals.ADD_ALL_ROOM_ID = -1;
+  expect(asked).toEqual([1]);
+});
+
 test('a visitor loads the device list again once after others have renamed devices', () => {
   open();
   AppGlobals.AUTHORITY = AppGlobals.VISITER;
