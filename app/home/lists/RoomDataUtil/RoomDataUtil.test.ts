@@ -5,6 +5,7 @@ import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { ScreenRoomFrame } from '../../../mesh/frames/screenRoom';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
+import { isOwnLink, setTransport } from '../../../mesh/transport/transport';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../../cloudHome.fixture';
 import { RoomDataUtil } from './index';
 
@@ -128,6 +129,15 @@ describe('climate panels', () => {
     expect(at.arrived()).toEqual([]);
     await RoomDataUtil.addAirHvacUnit(LAMP, 4);
     expect([inCloud()[3].visible, cached()?.[3]]).toEqual([true, [4, true, [64]]]);
+  });
+
+  test('a panel that is found in a batch doesn\'t end the phone\'s own link, over which the other devices are added', async () => {
+    AppGlobals.ADD_ALL_ROOM_ID = 1;
+    setTransport('bluetoothBesideLan');
+    await RoomDataUtil.addAirHvac(LAMP, 'Panel', [1], 122, COMPANY);
+    expect(isOwnLink()).toBe(true);
+    AppGlobals.ADD_ALL_ROOM_ID = -1;
+    setTransport('bluetooth');
   });
 
   test('an air gateway gets records for 64 units and one for all of them, also in the cache', async () => {

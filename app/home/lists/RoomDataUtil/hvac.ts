@@ -2,7 +2,7 @@ import type { DeviceUnitUpdateReqImpl } from '../../../cloud/operations';
 import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { AirUtil, ALL_INDOOR_UNITS } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { sameMeshCheck } from '../../../core/conditions';
+import { isAddingAll, sameMeshCheck } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
@@ -56,7 +56,8 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   // Not stored on the phone either, so that the next list of the mesh's devices starts this again.
   if (!(await register(main, { visible: main.visible }, isSameMesh)) || !isSameMesh()) return false;
   saveRecord(main);
-  if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
+  // More devices of a batch may follow, which can only be added over the phone's own Bluetooth link.
+  if (hasLanBroker() && !isAddingAll()) RemoteUtil.setDataTransmitByBLE(false);
 
   if (isGateway) {
     const indoor = Array.from({ length: GATEWAY_UNITS }, async (_, unit) => {
