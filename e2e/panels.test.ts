@@ -49,6 +49,8 @@ test('a panel gets a name, another room and its light for the night, and shows t
   expect([panel.state.name, panel.state.settings.backlightHours]).toEqual(['By the stove', { startHour: 22, startMinute: 0, endHour: 6, endMinute: 0 }]);
 
   await showRoom(person, 'Kitchen', 'Study');
+  // Though the list of the other room was scrolled down.
+  await waitForValue(async () => (await boxOf(person.find('Desk lamp', 'switch'))).y > (await boxOf(person.find('Full control', 'switch'))).y, true);
   await person.tap('By the stove');
   await person.find('Room, Study').waitFor();
   await person.find('Back light duration(s), 22:00--06:00').waitFor();

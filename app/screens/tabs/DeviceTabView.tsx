@@ -78,7 +78,7 @@ function Devices({ screen: page, state, canAdd }: Props & { canAdd: boolean }) {
           keyExtractor={({ roomId }) => String(roomId)}
           renderItem={({ item }) => <ListRow isPanel title={item.name} onPress={() => page.openRoom(item)} style={styles.room} />}
         />
-      ) : <TileList {...list} page={page} tiles={tiles} />}
+      ) : <TileList key={state.roomId} {...list} page={page} tiles={tiles} />}
     </View>
   );
 }

@@ -83,7 +83,8 @@ function Lights({ screen: page, state, canAdd, hasHelp }: Props & { canAdd: bool
           renderItem={({ item }) => <ListRow isPanel title={item.name} onPress={() => page.openRoom(item)} style={styles.room} />}
         />
       ) : (
-        <TileList {...list} page={page} tiles={tiles} />
+        // Each room's list starts at its top.
+        <TileList key={state.roomId} {...list} page={page} tiles={tiles} />
       )}
     </View>
   );
