@@ -4,7 +4,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
+import { pause } from '../../core/pause';
 import { withTimeout } from '../../core/withTimeout';
+import { isOwnLink } from '../../mesh/transport/transport';
 import { deleteHome } from '../configuration/configurationDevices';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { allDevices } from '../lists/deviceLists';
@@ -12,6 +14,8 @@ import { clearGatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { loseHome } from '../transports/leaveAccount';
 
 const GATEWAY_MS = 5000;
+/** The bridge returns frames for a gateway to the app, which can't send them after leaving the home. */
+const SENDING_MS = 1000;
 
 /** Call this when the home no longer belongs to the account. If it is the current one, the phone leaves it. */
 export function forgetHomeOf(homeUid: string, change: number = HomeChange.SWITCHED): void {
@@ -42,5 +46,7 @@ async function freeDevices(hadOwner: boolean): Promise<void> {
     await withTimeout(GATEWAY_MS, clearGatewayScenes());
     if (isSameMesh()) GateWayUtil.setWifiHomeUid(gateway, '');
   }
-  if (isSameMesh()) deleteHome();
+  if (!isSameMesh()) return;
+  deleteHome();
+  if (!isOwnLink()) await pause(SENDING_MS);
 }

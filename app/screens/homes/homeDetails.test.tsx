@@ -8,7 +8,7 @@ import { feedback } from '../../core/feedback';
 import { storeHome, storeKeys } from '../../core/store.fixture';
 import { HomeMeshService } from '../../home/transports/HomeMeshService';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { setTransport } from '../../mesh/transport/transport';
+import { isOnLan, setTransport } from '../../mesh/transport/transport';
 import { recordingNavigator } from '../screen.fixture';
 import { HomeDetails } from './HomeDetails/HomeDetails';
 import { NetDetails } from './NetDetails';
@@ -106,6 +106,22 @@ test('removing a home resets its gateway, then its devices, and then leaves the 
   await page.remove('123456');
   const told = bridge.sent().map(([name]) => name).filter(name => ['vendorSend', 'deleteDevice', 'exitNet'].includes(name));
   expect([remove.mock.calls.length, told, AppGlobals.UUID, ConfigStore.getValue('homeUid')]).toEqual([2, ['vendorSend', 'deleteDevice', 'exitNet'], '', '0']);
+  page.unmount();
+});
+
+test('the phone leaves a removed home only after the gateway could take the frames that free its devices', async () => {
+  jest.spyOn(HomeApiV5Table, 'homeNoOwnerDelete').mockResolvedValue({});
+  const page = await open();
+  jest.useFakeTimers();
+  setTransport('lan');
+  bridge.sent();
+  const removal = page.remove();
+  await jest.advanceTimersByTimeAsync(500);
+  expect([bridge.sent().some(([name]) => name === 'deleteDevice'), isOnLan(), AppGlobals.UUID]).toEqual([true, true, 'home']);
+  await jest.advanceTimersByTimeAsync(1000);
+  await removal;
+  jest.useRealTimers();
+  expect([isOnLan(), AppGlobals.UUID]).toEqual([false, '']);
   page.unmount();
 });
 
