@@ -258,12 +258,13 @@ test('a timer stores the colour chosen for a lamp that has no record in the home
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'hsl', parameter: [32750, 3640, 65535] }]);
 });
 
-test.each<[string, number, Partial<AdvancedSceneAction>]>([
-  ['a colour', 5, { action: 'hsl', parameter: [52400, 3640, 65535] }],
-  ['a white, after it had a colour', 4, { action: 'ctl', parameter: [52400, 10_000, 0] }],
-])('a colour lamp that is added to a timer keeps what it shows: %s', async (_, functionId, action) => {
+test.each<[string, Partial<DeviceUnitRecord>, Partial<AdvancedSceneAction>]>([
+  ['a colour', { functionId: 5 }, { action: 'hsl', parameter: [52400, 3640, 65535] }],
+  ['a white, after it had a colour', { functionId: 4 }, { action: 'ctl', parameter: [52400, 10_000, 0] }],
+  ['its light, if it never had a colour', { functionId: 5, hue: 0, saturation: 0 }, { action: 'level', parameter: [52400] }],
+])('a colour lamp that is added to a timer keeps what it shows: %s', async (_, reported, action) => {
   const { controlId, index } = named('Light strip');
-  change('Light strip', { onOff: true, level: 80, hue: 3640, temperature: 10_000, functionId });
+  change('Light strip', { onOff: true, level: 80, hue: 3640, temperature: 10_000, ...reported });
   const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
   expect(page.state.targets!.map(timerAction)).toMatchObject([action]);
   expect(showsColour(page.state.targets![0] as Target)).toBe(action.action === 'hsl');

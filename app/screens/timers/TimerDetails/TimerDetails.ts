@@ -30,7 +30,10 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
   protected override begin(chosen: TimerTarget): TimerTarget | undefined {
     if ('windSpeed' in chosen) return chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE ? { ...chosen, ...CLIMATE_OFF } : chosen;
     const target = super.begin(chosen) as Target | undefined;
-    return target && { ...target, saturation: FULL_SATURATION, ...(!target.isLine && { temperature: -1, hue: -1 }) };
+    if (!target) return undefined;
+    // Reported by colour lamps that never had a colour. As timers store no saturation, it would become red.
+    const hasNoColour = target.temperature < 0 && target.hue === 0 && !target.saturation;
+    return { ...target, saturation: FULL_SATURATION, ...((!target.isLine || hasNoColour) && { temperature: -1, hue: -1 }) };
   }
 
   openAir(unit: AirTarget): void {
