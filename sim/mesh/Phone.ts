@@ -51,7 +51,8 @@ export class Phone {
   /** The count that was last reported to the app. */
   private deviceCount = 0;
   private stopJoining?: () => void;
-  private readonly pinged = new Set<string>();
+  /** The devices that have answered this phone's latest ping. Undefined before its first one. */
+  private pinged?: Set<string>;
   private stopPinging?: () => void;
   private readonly pending = new Set<() => void>();
   private readonly operations = operationsOf(this);
@@ -111,7 +112,7 @@ export class Phone {
     this.network = network;
     this.isWanted = true;
     this.joined = undefined;
-    this.pinged.clear();
+    this.pinged = undefined;
     this.stopJoining?.();
     if (!this.isBluetoothOn) return;
     this.tell('onMeshStatus', MeshState.JOINING);
@@ -194,11 +195,13 @@ export class Phone {
 
   /** The ping ends when no more devices answer. Pings of several meshes may run at the same time. */
   startPing(): void {
-    if (!this.stopPinging) this.pinged.clear();
+    if (!this.stopPinging) this.pinged = new Set();
     this.finishPingSoon();
   }
 
   private countPong(btAddr: string): void {
+    // Otherwise the answer is to another phone's ping.
+    if (!this.pinged || this.pinged.has(btAddr)) return;
     this.pinged.add(btAddr);
     this.tell('pingNum', this.pinged.size);
     this.finishPingSoon();
