@@ -27,10 +27,10 @@ export function changeHome({ uuid, name }: HomeRef, enter: () => void): void {
     MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: knownRole(uuid),
   } satisfies Partial<typeof AppGlobals>);
   ConfigStore.putValue('homeUid', uuid);
-  // First, as remote users wait for these responses, and a phone only sends a few requests at once.
+  // First, as a phone only sends a few requests at once. Remote users wait for these responses, and nobody can change a home before their role is known.
   void readAccount(uuid);
-  enter();
   void getLoginAuthority();
+  enter();
   events.emit('create', HomeChange.SWITCHED);
 }
 

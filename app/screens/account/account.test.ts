@@ -1,3 +1,4 @@
+import { knownRole } from '../../cloud/HttpUtil/home';
 import { MqttClientUtil } from '../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
@@ -66,6 +67,11 @@ test('a log-in opens the home with a new session; the next one shows the form fi
   expect(AppGlobals.HOME_LIST.map(({ uuid }) => uuid)).toContain('lakeside');
   expect(MqttClientUtil.mqttStart).toHaveBeenCalled();
   expect(new Login({}, recordingNavigator()).state).toMatchObject({ account: account.account, password: account.password });
+});
+
+test('a log-in loads the roles, so that owners have all rights as soon as their home opens', async () => {
+  await logIn({});
+  expect(knownRole('lakeside')).toBe('owner');
 });
 
 test('a service provider lands on their own page after the log-in', async () => {

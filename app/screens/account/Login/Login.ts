@@ -1,5 +1,5 @@
 import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
-import { noteHomes } from '../../../cloud/HttpUtil/home';
+import { getLoginAuthority, noteHomes } from '../../../cloud/HttpUtil/home';
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
@@ -108,6 +108,8 @@ export class Login extends Screen<LoginState> {
     const kind = await accountRequests.customerType();
     if (!isWanted()) return;
     if (!kind.ok) return this.stop(kind.error);
+    // Otherwise the owner couldn't change anything at first: a home opens with the fewest rights while the role is unknown.
+    if (!isProvider(kind.reply)) void getLoginAuthority();
     const list = await accountRequests.homeList(true);
     if (!isWanted()) return;
     if (!list.ok) return this.stop(list.error);

@@ -41,6 +41,7 @@ export class DialogActions {
     else if (status === 'accept') {
       toastShort(MessageCatalog.t('toast28'));
       void HttpUtil.getHomeList();
+      void HttpUtil.getLoginAuthority();
     }
   }
 
