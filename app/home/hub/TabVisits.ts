@@ -6,6 +6,7 @@ import { isDemo, isMember } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { anything, key, list, record, text } from '../../core/shape';
+import { sharedInHome } from '../../core/sharedInHome';
 import { getAllDevices } from '../../mesh/control/askLists';
 import type { HubPage } from './HubPage';
 
@@ -44,7 +45,8 @@ export class TabVisits {
     void this.readInvitation();
   }
 
-  private async readInvitation(): Promise<void> {
+  /** Shared by visits in quick succession, as a late response would show the invitation again after the user has answered it. */
+  private readonly readInvitation = sharedInHome(async (): Promise<void> => {
     const invitations = `${AppGlobals.BASE_URL}api/homeUserInvite/v1/`;
     const invited = await get(`${invitations}invited`, reply({ body: list(invitation) }));
     const pending = invited.ok ? invited.reply.body?.find(({ status }) => status === 'invite') : undefined;
@@ -55,7 +57,7 @@ export class TabVisits {
     const { uid, userName, createdAt } = detail.reply.body;
     this.page.setState({ inviteUid: uid, inviteTips: `${userName} ${MessageCatalog.t('at')} ${localTime(createdAt)}` });
     this.page.showModal('invitation');
-  }
+  });
 
   /** Offers to transfer a home that still belongs to its installer to the resident. */
   private async offerTransfer(isOwnerUnknown: boolean): Promise<void> {

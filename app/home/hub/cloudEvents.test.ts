@@ -165,20 +165,33 @@ test('joining a home without devices ends the busy overlay once its list has arr
   expect(feedback.get().busy).toBeUndefined();
 });
 
-test('an invitation to another home doesn\'t replace a dialog that the user has opened meanwhile', async () => {
-  at.cloud.data.invitations.push({
+describe('an invitation to another home', () => {
+  beforeEach(() => void at.cloud.data.invitations.push({
     uid: 'invitation', homeUid: 'cabin', homeUserName: 'Robin', userName: 'Robin', invitedUserName: 'demo@lumeno.example',
     authorities: ['user'], status: 'invite', createdAt: '2026-01-02T03:04:05',
+  }));
+
+  test('doesn\'t replace a dialog that the user has opened meanwhile', async () => {
+    const visit = async (dialog?: 'homes') => {
+      events.emit('custom_tab_bar', 1);
+      if (dialog) page.showModal(dialog);
+      await settled();
+      return page.state.dialog;
+    };
+    expect(await visit('homes')).toBe('homes');
+    page.onRequestClose();
+    expect(await visit()).toBe('invitation');
   });
-  const visit = async (dialog?: 'homes') => {
-    events.emit('custom_tab_bar', 1);
-    if (dialog) page.showModal(dialog);
+
+  test('isn\'t shown again by a late response after the user has answered it', async () => {
+    page.onRequestClose();
+    at.installation.faults.push({ route: '/cloud/api/homeUserInvite/v1/detail', kind: 'slow', value: 100, times: 1 });
+    for (const tab of [5, 1]) events.emit('custom_tab_bar', tab);
+    await until(() => page.state.dialog === 'invitation');
+    await page.answers.invited('refuse');
     await settled();
-    return page.state.dialog;
-  };
-  expect(await visit('homes')).toBe('homes');
-  page.onRequestClose();
-  expect(await visit()).toBe('invitation');
+    expect(page.state.dialog).toBeUndefined();
+  });
 });
 
 describe('the home\'s gateway', () => {
