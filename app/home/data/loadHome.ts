@@ -6,7 +6,6 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasList, readHome, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
-import { sharedInHome } from '../../core/sharedInHome';
 import type { CloudReply } from '../../core/types/cloud';
 import { removeDeletedDevices } from './removeDeletedDevices';
 
@@ -21,11 +20,7 @@ const requests = {
 /** Limits the attempts, as someone may be changing the home all the time. */
 const MOST_READS = 3;
 
-/**
- * Reads a list of the current home from the server into the cache. Undefined when it could not be
- * read, or when the user has gone to another home meanwhile: the cache then keeps what it has.
- */
-export async function loadHome<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
+async function read<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
   const uid = AppGlobals.UUID;
   if (isUnset(uid)) return undefined;
   const key = homeKey(uid, suffix);
@@ -45,5 +40,22 @@ export async function loadHome<Name extends keyof typeof requests>(suffix: Name)
   }
 }
 
-/** Like `loadHome`, for callers that only need a missing list. */
-export const loadMissing = sharedInHome(loadHome);
+/** Lists that are being loaded, by their stored keys. */
+const running = new Map<string, Promise<unknown>>();
+
+/**
+ * Reads a list of the current home from the server into the cache. Undefined when it could not be
+ * read, or when the user has gone to another home meanwhile: the cache then keeps what it has.
+ */
+export function loadHome<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
+  const key = homeKey(AppGlobals.UUID, suffix);
+  const loading = read(suffix).finally(() => running.get(key) === loading && running.delete(key));
+  running.set(key, loading);
+  return loading;
+}
+
+/** Like `loadHome`, for callers that only need a missing list. If it is already being loaded, they get that result. */
+export function loadMissing<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
+  const loading = running.get(homeKey(AppGlobals.UUID, suffix)) as ReturnType<typeof loadHome<Name>> | undefined;
+  return loading ?? loadHome(suffix);
+}

@@ -6,7 +6,7 @@ import { readHome, unitKey, writeHome, type HomeDocuments } from '../../../core/
 import { sharedInHome } from '../../../core/sharedInHome';
 import type { CloudReply, DeviceUnit, DeviceUnitGroup } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { loadHome } from '../loadHome';
+import { loadHome, loadMissing } from '../loadHome';
 
 type UnitList = HomeDocuments['homeDeviceUnit'];
 
@@ -54,14 +54,16 @@ export async function getHomeDeviceUnitGroups(payload: CloudChange, document: Un
   return groups && joined;
 }
 
-export async function loadHomeUnits(payload: CloudChange = { action: 'update' }): Promise<void> {
-  const units = await loadHome('homeDeviceUnit');
+async function addGroups(loading: Promise<UnitList | undefined>, payload: CloudChange = { action: 'update' }): Promise<void> {
+  const units = await loading;
   const joined = units && (await getHomeDeviceUnitGroups(payload, units));
   if (joined) void moveOldSwitches(joined, 0);
 }
 
+export const loadHomeUnits = (payload?: CloudChange): Promise<void> => addGroups(loadHome('homeDeviceUnit'), payload);
+
 /** Like `loadHomeUnits`, for callers that only need missing records. */
-export const loadMissingUnits = sharedInHome(() => loadHomeUnits());
+export const loadMissingUnits = sharedInHome(() => addGroups(loadMissing('homeDeviceUnit')));
 
 const SWITCH_UNIT = 4;
 const SENSOR_UNIT = 2;
