@@ -80,6 +80,7 @@ export class Programs {
     const { page, lamp } = this;
     page.addCleanup(QxBleApi.on('onLightModeRunningStatus', ({ running, index }) => running === 1 && this.running.set(index)));
     page.addCleanup(lamp.light.watch(() => this.compare()));
+    this.compare();
     // Any change by the user ends a programme.
     lamp.onSet = () => this.running.set(NONE);
     const btAddr = lamp.target.isGroup ? unitsNow().group(lamp.target.controlId)[0]?.controlId : lamp.target.controlId;

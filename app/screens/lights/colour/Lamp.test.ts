@@ -128,6 +128,11 @@ test('a theme counts as running until its lamp is switched off elsewhere', () =>
   expect(running).toEqual([67, -1]);
 });
 
+test('a theme that is a plain light value is marked when the page opens', () => {
+  const theme = (fields: Partial<DeviceUnitRecord>) => open([lamp(COLOUR, fields)], { router: 'Page2' }).page.programs.running.get();
+  expect([theme({ level: 5 }), theme({ level: 88, hue: 63715 }), theme({ level: 5, onOff: false })]).toEqual([72, 73, -1]);
+});
+
 test('a second channel that the lamp never reports stays as it was set', () => {
   const { lamp: subject, light } = open([lamp(KELVIN)]);
   subject.setLevel1(70, 1);
