@@ -11,8 +11,16 @@ const maybeUnit = { bdAddr: mayBeText, unit: number, groupId: number };
 const colour = { level: number, temperature: number, hue: number, saturation: number };
 const airState = { windSpeed: number, mode: number, settingTemperature: number, environmentTemperature: number };
 
+/** In a scene, negative fade times are the codes of colour loops. The server may return them as unsigned numbers, which devices don't know. */
+const fadeTime: typeof number = {
+  read(value) {
+    const time = number.read(value);
+    return time && time | 0;
+  },
+};
+
 const items = list(record<SceneItem>({
-  ...maybeUnit, ...colour, destType: text, name: text, appearanceType: text, transitionTime: number, delayTime: number, deltaUV: number,
+  ...maybeUnit, ...colour, destType: text, name: text, appearanceType: text, transitionTime: fadeTime, delayTime: number, deltaUV: number,
   rhythmType: mayBeText, airType: mayBeText,
 }));
 
