@@ -1,7 +1,7 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { getLoginAuthority, noteHomes } from '../../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isProvider, LoginStatus, sameHomeCheck } from '../../../core/conditions';
+import { isProvider, isVisitor, LoginStatus, sameHomeCheck, sameMeshCheck } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { pause } from '../../../core/pause';
@@ -10,7 +10,7 @@ import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
 import { getMeshUid, loadHomeScenes, refreshLists } from '../../../home/data/ServerUtil/lists';
 import { showShortcuts } from '../../../home/lists/QuickSceneUtil/quickList';
 import { loadAreas } from '../../../home/lists/RoomDataUtil/rooms';
-import { loseHome } from '../../../home/transports/leaveAccount';
+import { closeHome, loseHome } from '../../../home/transports/leaveAccount';
 import { hasSession } from '../../../home/transports/opening';
 import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh } from '../../../home/transports/storedHome';
 import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
@@ -30,11 +30,24 @@ export class LoginFlow {
     ConfigStore.putValue('result', '0');
     const stored = ConfigStore.getValue('customer');
     if (!isUnset(stored) && stored !== AppGlobals.VISITER) return this.getHomeList(String(stored));
+    return this.findAccountType(phone, sameMeshCheck());
+  }
+
+  /** After a visit, the phone doesn't know the type of the account itself. On a slow network, the home tab opens before the answer. */
+  private async findAccountType(phone: string, isSameMesh: () => boolean): Promise<void> {
     const kind = await accountRequests.customerType();
-    if (!kind.ok || this.page.hasLeftStart) return;
+    if (!isSameMesh() || (!kind.ok && kind.reason === 'expired')) return;
+    if (!kind.ok) return this.page.after('repeatLogin', RETRY_MS, () => hasSession() && void this.findAccountType(phone, isSameMesh));
     ConfigStore.putValue('phone', phone);
     ConfigStore.putValue('customer', kind.reply);
-    return this.getHomeList(kind.reply);
+    // A role that is already known for the stored home stays.
+    if (isVisitor() || isProvider(kind.reply)) AppGlobals.AUTHORITY = kind.reply;
+    if (!this.page.hasLeftStart || !isProvider()) return this.getHomeList(kind.reply);
+    // Providers choose whose home to open, and not on the home tab.
+    closeHome();
+    forgetStoredHome();
+    this.page.navigation.popToTop();
+    this.page.open('LoginNoHome');
   }
 
   /** Logs in again with the stored session, if there is one. */

@@ -324,6 +324,20 @@ test('a lost mesh is reached through the cloud after 10 s, if the gateway is onl
   expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
 });
 
+test.each([
+  ['owner', ['Main']],
+  ['dealer', ['Main', 'top', 'LoginNoHome']],
+])('on a slow network, an account that last visited another home (%s) still gets its own', async (customerType, screens) => {
+  const answers: Record<string, object> = { 'customer/v1/detail': { customerType }, 'api/home/v1': homes };
+  jest.mocked(fetch).mockImplementation(async url => {
+    await new Promise(answered => setTimeout(answered, 4000));
+    return new Response(JSON.stringify({ result: true, body: Object.entries(answers).find(([part]) => String(url).includes(part))?.[1] }));
+  });
+  start({ ...atHome, customer: 'visiter', homeUid: 'visited', using: '77' });
+  await jest.advanceTimersByTimeAsync(9000);
+  expect([visited, AppGlobals.UUID, ConfigStore.getValue('homeUid'), ConfigStore.getValue('customer')]).toEqual([screens, '', '0', customerType]);
+});
+
 test('of a home that was removed elsewhere nothing is left when the app comes back; the virtual home stays', async () => {
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'owner', homeUid: 'h', using: '1', homeList: JSON.stringify([{ uuid: 'h', name: 'H', homes: [] }]) });
   storeHome('h', { homeGroup: { groups: [] }, latitude: '47' });
