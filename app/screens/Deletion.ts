@@ -1,11 +1,12 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { isDemo } from '../core/conditions';
-import { refuse } from '../core/guards';
+import { refuse, requireMesh } from '../core/guards';
 import { observable } from '../core/observable';
 import type { Screen } from '../core/Screen';
 import { removeDevice } from '../home/configuration/deviceRemoval';
 import { HttpUtil } from '../home/HttpUtil';
 import { MeshUtil } from '../home/MeshUtil';
+import { PingUtil } from '../mesh/transport/PingUtil';
 import { isOnCloud } from '../mesh/transport/transport';
 
 const WITH_OPENER = 2;
@@ -32,8 +33,13 @@ export class Deletion {
     else this.isAsking.set(true);
   }
 
+  /** Without the mesh, and until all devices have answered, a device may only seem offline. Then just its records would be deleted. */
+  private requireDevices(): boolean {
+    return requireMesh() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'));
+  }
+
   async confirm(): Promise<void> {
-    if (!isDemo() && !(await HttpUtil.hasNetwork())) return;
+    if (!isDemo() && (!this.requireDevices() || !(await HttpUtil.hasNetwork()))) return;
     // A second tap, or "Cancel", may have come meanwhile.
     if (!this.isAsking.get()) return;
     this.isAsking.set(false);

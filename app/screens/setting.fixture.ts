@@ -11,7 +11,7 @@ export async function openSetting<Page extends Screen<object, DeviceParams>, Par
   Subject: new (params: Params, navigation: Navigator) => Page, params: Omit<Params, 'btAddr' | 'controlId'>, globals: Partial<typeof AppGlobals> = {},
 ) {
   joinMesh([unit({})]);
-  Object.assign(AppGlobals, { AUTHORITY: 'owner' }, globals);
+  Object.assign(AppGlobals, { AUTHORITY: 'owner', JOIN_MESH: 1 }, globals);
   hideToast();
   const navigator = recordingNavigator();
   const page = new Subject({ btAddr: LAMP, controlId: LAMP, ...params } as Params, navigator);

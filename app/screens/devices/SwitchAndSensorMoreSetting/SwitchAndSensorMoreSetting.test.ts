@@ -108,6 +108,20 @@ test('a double tap deletes once', async () => {
   remove.mockRestore();
 });
 
+test.each([
+  ['without the mesh', { JOIN_MESH: 0 }, 'Please join the network first'],
+  ['until all devices have answered', { ALL_DEVICES_NUM: 2 }, 'Data synchronization, try again later'],
+])('%s, a device is not deleted, as it would only lose its records', async (_, globals, told) => {
+  const remove = jest.spyOn(removal, 'removeDevice').mockReturnValue();
+  const { page, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const });
+  page.deletion.ask();
+  Object.assign(AppGlobals, globals);
+  await page.deletion.confirm();
+  expect([toast(), remove.mock.calls, page.deletion.isAsking.get()]).toEqual([told, [], true]);
+  page.unmount();
+  remove.mockRestore();
+});
+
 test('a device can be deleted remotely only with a downloaded theme', async () => {
   const { page, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const });
   setTransport('cloud');
