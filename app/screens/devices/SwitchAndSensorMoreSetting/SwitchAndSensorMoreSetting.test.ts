@@ -122,6 +122,19 @@ test.each([
   remove.mockRestore();
 });
 
+test('a device that was unplugged while its page is open is deleted like an offline one', async () => {
+  const remove = jest.spyOn(removal, 'removeDevice').mockReturnValue();
+  const { page } = await open(6, 'sensor', { tag: 'EditSensor' as const });
+  for (const btAddrStr of [LAMP, 'another']) {
+    AppGlobals.ALL_DEVICES[0].btAddrStr = btAddrStr;
+    page.deletion.ask();
+    await page.deletion.confirm();
+  }
+  expect(remove.mock.calls).toEqual([[LAMP, true], [LAMP, false]]);
+  page.unmount();
+  remove.mockRestore();
+});
+
 test('a device can be deleted remotely only with a downloaded theme', async () => {
   const { page, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const });
   setTransport('cloud');

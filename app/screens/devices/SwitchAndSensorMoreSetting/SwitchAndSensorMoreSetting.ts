@@ -15,6 +15,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { write } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { listedDevices } from '../../../mesh/devices/lookups';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { unitsNow } from '../../../mesh/devices/units';
 import { driverProduct } from '../../../mesh/frames/lamps';
@@ -77,7 +78,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
   state: State = { version: this.params.version, isOnline: !!this.params.isLine, areas: AppGlobals.HOME_MESH_LIST, isReversed: false };
 
   readonly settings = new LiveSettings<LiveValues>(this, this.params.btAddr, liveValues(this.params));
-  readonly deletion = new Deletion(this, this.params.btAddr, () => this.state.isOnline);
+  readonly deletion = new Deletion(this, this.params.btAddr, () => this.state.isOnline && !this.hasLeft);
   /** The unit's state when it was last checked. */
   private lastState = '';
 
@@ -118,6 +119,11 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     if (this.state.isOnline || this.is(isPower) || !unitsNow().device(this.params.btAddr)) return;
     this.setState({ isOnline: true });
     this.look();
+  }
+
+  /** The device was unplugged while the page was open. Battery devices may also be missing from the list while they are awake. */
+  private get hasLeft(): boolean {
+    return !this.is(isPower) && !listedDevices().has(this.params.btAddr);
   }
 
   /** A sensor reports through the state of its unit whether it is sensing. */
