@@ -295,6 +295,13 @@ test('delay and fade time are set on the row that was opened, and stay when devi
   expect([Object.keys(levels(evening().items)).sort(), recorded.visited.at(-1)]).toEqual([['Ceiling lamp', 'Desk lamp', 'Light strip'], 'Main']);
 });
 
+test('the times of one item can\'t be copied to an offline lamp, as it keeps its part', async () => {
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Light strip');
+  const details = await edit();
+  details.openColour(details.state.targets![0] as never);
+  expect(opened.ColorControl).toMatchObject({ chooseData: [{ name: 'Curtain' }] });
+});
+
 test('a scene edited without its devices is sent to them only with "Done"', async () => {
   const details = await configure();
   const [lamp, strip, curtain] = details.state.targets! as never[];

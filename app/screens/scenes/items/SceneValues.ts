@@ -168,8 +168,9 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
 
   // what is set on pages of its own
 
+  /** The items that can take over a time or rhythm of this one. */
   private others(target: Target, isOffered: (other: Target) => boolean): Target[] {
-    return this.rows.filter(row => !isAirUnit(row)).filter(row => keyOf(row) !== keyOf(target) && isOffered(row));
+    return this.rows.filter(row => !isAirUnit(row)).filter(row => keyOf(row) !== keyOf(target) && !this.isFixed(row) && isOffered(row));
   }
 
   protected setTiming(target: Target, { transitionTime, delayTime, rhythmValue }: Timed): void {
