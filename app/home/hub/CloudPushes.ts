@@ -7,6 +7,8 @@ import { isMember, isProvider } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import type { HomeEventRecord } from '../../core/types/remote';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { loadHome } from '../data/loadHome';
@@ -55,6 +57,8 @@ export class CloudPushes {
   private async loadDevices(change: HomeEventRecord): Promise<void> {
     if (!(await loadHomeDevices())) return this.later(change);
     events.emit('home_device', change);
+    // The records of a lamp are created again when its mode is changed. It was removed from the list here, but never left the mesh.
+    if (change.action === 'create' && !unitsNow().device(change.bdAddr ?? '')) getAllDevices('CloudPushes');
     if (change.action !== 'delete') return;
     await loadHomeUnits(change);
     this.page.showShortcuts();

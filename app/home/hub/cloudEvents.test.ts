@@ -141,6 +141,12 @@ describe('a change by another user', () => {
     expect([AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId), closed]).toEqual([[left], [deleted]]);
   });
 
+  test('that creates the records of a lamp again requests the mesh\'s devices, as the lamp never left the mesh', async () => {
+    putUnits([]);
+    events.emit('push_emitter', { resourceType: 'Device', action: 'create', bdAddr: at.home.devices[0].bdAddr });
+    await until(() => bridge.sent().some(([name]) => name === 'allDevices'));
+  });
+
   test('that deletes a device while the app is in the background is applied when it returns', async () => {
     const [deleted, remade] = at.home.devices.map(({ bdAddr }) => bdAddr);
     store('homeDevice', structuredClone({ devices: at.home.devices }));
