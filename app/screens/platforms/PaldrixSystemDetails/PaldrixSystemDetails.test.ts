@@ -16,7 +16,8 @@ test('a new gateway is bound to the home once and recorded, and leaves home and 
   await until(() => running.installation.log.some(({ what }) => what === 'storagePingCheck'));
   const gateway = [...running.world.nearby.values()].find(({ state }) => state.kind === 'gateway' && state.pid !== 125)!;
   const records = () => running.cloud.home('lakeside')!.devices.filter(({ bdAddr }) => bdAddr === gateway.btAddr).length;
-  const bound = jest.spyOn(GateWayUtil, 'setWifiHomeUid');
+  const bind = jest.spyOn(GateWayUtil, 'setWifiHomeUid');
+  const timesBound = () => bind.mock.calls.filter(([btAddr]) => btAddr === gateway.btAddr).length;
 
   page = new PaldrixSystemDetails({}, at.page.navigation);
   page.mount();
@@ -30,10 +31,10 @@ test('a new gateway is bound to the home once and recorded, and leaves home and 
   await until(() => !!page.state.gateway?.isLine && records() === 1 && !AppGlobals.ADD_SINGLE_BTADDR);
   phone.startPing();
   await until(() => gateway.state.settings.home !== undefined);
-  expect([gateway.state.settings.home, bound.mock.calls.filter(([btAddr]) => btAddr === gateway.btAddr).length]).toEqual([{ homeUid: 'lakeside' }, 1]);
+  expect([gateway.state.settings.home, timesBound()]).toEqual([{ homeUid: 'lakeside' }, 1]);
 
   page.askToDelete();
   page.delete();
   await until(() => !page.state.gateway && records() === 0);
-  expect(gateway.mesh).toBeUndefined();
+  expect([gateway.mesh, timesBound()]).toEqual([undefined, 1]);
 });

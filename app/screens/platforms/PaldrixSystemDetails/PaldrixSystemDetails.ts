@@ -61,9 +61,10 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
     this.adding.listen();
     this.addCleanup(watchUnits(() => this.show()));
     this.on('home_scene', () => void this.readScenes());
-    this.on('delete_device', () => {
-      this.bound = undefined;
+    this.on('delete_device', address => {
       this.show();
+      // Comes second, as the mesh still lists the gateway. If it is added again, the home's uid must be sent again.
+      if (address === this.bound) this.bound = undefined;
     });
     this.show();
     void this.readScenes();
