@@ -1,6 +1,7 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { sameMeshCheck } from '../../core/conditions';
+import { events } from '../../core/events';
 import type { DeviceUnit } from '../../core/types/cloud';
 import { cachedCloudUnits } from './cloudUnits';
 import { SaveLocalUtil } from './SaveLocalUtil';
@@ -24,6 +25,9 @@ export async function nameTrack({ bdAddr, pid, cid }: Pick<DeviceUnit, 'bdAddr' 
   // It may have a name already.
   if (error && isSameMesh()) ({ error } = await DeviceUnitService.updateDeviceUnit(bdAddr, record.unit, { name }));
   if (error) return error;
-  if (isSameMesh()) SaveLocalUtil.saveDevice(bdAddr, record.unit, { ...record, bdAddr, attr: {}, pid, cid } as DeviceUnit);
+  if (!isSameMesh()) return undefined;
+  SaveLocalUtil.saveDevice(bdAddr, record.unit, { ...record, bdAddr, attr: {}, pid, cid } as DeviceUnit);
+  // The user may already be back on the list of tracks.
+  events.emit('home_device_unit_group', { action: 'update' });
   return undefined;
 }

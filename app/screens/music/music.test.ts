@@ -6,6 +6,7 @@ import { storeHome } from '../../core/store.fixture';
 import { LAMP as PLAYER, LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { recordingNavigator } from '../screen.fixture';
 import { openSetting } from '../setting.fixture';
+import { MusicControllerMusicSetting } from './MusicControllerMusicSetting/MusicControllerMusicSetting';
 import { MusicControllerSelectScene } from './MusicControllerSelectScene';
 import { MusicControllerSetting } from './MusicControllerSetting/MusicControllerSetting';
 import { MusicControllerSettingScene } from './MusicControllerSettingScene/MusicControllerSettingScene';
@@ -81,6 +82,22 @@ test('a track can be renamed again, and a name that the server rejects is not st
   expect([create.mock.calls[0], update.mock.lastCall, visited, names()])
     .toEqual([[PLAYER, expect.objectContaining({ unit: 3, visible: false })], [PLAYER, 3, { name: 'Swing' }], ['back'], [[3, 'Swing', false]]]);
   page.unmount();
+});
+
+test('a track name that the server accepts only after the track\'s page has closed shows in the list of tracks', async () => {
+  let accept = (_: object) => {};
+  jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockReturnValue(new Promise(resolve => { accept = resolve as never; }));
+  const { page: tracks } = await openSetting(MusicControllerMusicSetting, { pid: 212, cid });
+  const { page, answer, pass } = await openSetting(MusicControllerSettingScene, newer);
+  await answer([167, 254, 2, 0, 0, 255, 255]);
+  page.change({ name: 'Swing' });
+  void page.save();
+  await answer([167, 0]);
+  page.unmount();
+  accept({ error: '' });
+  await pass();
+  expect(tracks.state.names).toEqual({ 2: 'Swing' });
+  tracks.unmount();
 });
 
 test('an older controller\'s list is read in packets, and can\'t be saved if it is too long or incomplete', async () => {
