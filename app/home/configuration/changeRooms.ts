@@ -3,10 +3,12 @@ import { isDemo, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
+import { MessageCatalog } from '../../core/MessageCatalog';
 import { saveOrder } from '../data/displayOrder';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { otherIdsOfRoom } from '../lists/groupsAndRooms';
 import { deleteGroup, isGone, updateGroupName } from './configurationGroups';
+import { roomCompleted } from './createRoom';
 import { deleteDemoRoom, renameDemoRoom, sortDemoRooms } from './demoRooms';
 
 /** Rooms in the cloud, on the mesh and in the cache, or in the demo home. */
@@ -18,6 +20,8 @@ export const renameRoom = async (roomId: number, name: string): Promise<string |
 
 async function renameEverywhere(roomId: number, name: string): Promise<string | undefined> {
   const isSameMesh = sameMeshCheck();
+  await roomCompleted(roomId);
+  if (!isSameMesh()) return MessageCatalog.t('toast29');
   let refusal: string | undefined;
   for (const id of [roomId, ...otherIdsOfRoom(roomId)]) {
     refusal = (await GroupService.updateGroup(id, { name })).error;
@@ -38,7 +42,11 @@ async function renameEverywhere(roomId: number, name: string): Promise<string | 
 
 /** The event `delete_group` reports the result. The user is shown an error. */
 export async function deleteRoom(roomId: number): Promise<void> {
-  if (!isDemo()) return deleteGroup(roomId);
+  if (!isDemo()) {
+    const isSameMesh = sameMeshCheck();
+    await roomCompleted(roomId);
+    return isSameMesh() ? deleteGroup(roomId) : undefined;
+  }
   deleteDemoRoom(roomId);
   events.emit('delete_group', 1);
 }

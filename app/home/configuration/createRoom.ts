@@ -16,6 +16,12 @@ const LAST = 256;
 
 type CreatedRoom = { groupId: number; error?: undefined } | { error: string };
 
+/** By group id. Rooms are shown before all their groups exist. */
+const underWay = new Map<number, Promise<void>>();
+
+/** Call this before renaming or deleting a room, as the change would miss groups that are still being created. */
+export const roomCompleted = async (roomId: number): Promise<void> => underWay.get(roomId);
+
 /** Creates a room, whose id the server assigns. Each room has three groups: for lights, for curtains and for sensors. */
 export async function createRoom(name: string, { kind = 'light', sort = LAST }: { kind?: RoomKind; sort?: number } = {}): Promise<CreatedRoom> {
   if (isDemo()) {
@@ -26,10 +32,19 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
   const { error, groupId } = await GroupService.createGroup({ name, sort, groupType: groupTypes[kind] });
   if (error || groupId === undefined) return { error: error || MessageCatalog.t('toast29') };
 
-  const createdIds: number[] = [];
-  const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
   // If all ids for this kind of room are taken, the server assigns one of another kind, whose other ids belong to other rooms.
   const ids = [groupId, ...(kindOfRoom(groupId) === kind ? otherIdsOfRoom(groupId) : [])];
+  const completed = completeRoom(ids, name, sort, kind, isSameMesh);
+  for (const id of ids) underWay.set(id, completed);
+  await completed.finally(() => ids.forEach(id => underWay.delete(id)));
+  return { groupId };
+}
+
+/** `ids`: those of its groups, of which the server has created the first one. */
+async function completeRoom(ids: readonly number[], name: string, sort: number, kind: RoomKind, isSameMesh: () => boolean): Promise<void> {
+  const [groupId] = ids;
+  const createdIds: number[] = [];
+  const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
   if (isSameMesh()) clearReusedGroupIds(...ids);
   for (const id of ids) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
@@ -48,5 +63,4 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
     // Must come last: for a room that the mesh names, the app itself adds missing groups, and sorts them after all other rooms.
     for (const id of createdIds) void updateGroupName(id, name, true);
   }
-  return { groupId };
 }

@@ -38,7 +38,7 @@ async function open(type: number): Promise<void> {
   await settled();
 }
 
-async function type(dialog: 'add' | 'rename', name: string): Promise<void> {
+async function type(dialog: 'add' | 'rename' | 'delete', name: string): Promise<void> {
   page.ask(dialog);
   page.setState({ name });
   await page[dialog]();
@@ -111,6 +111,21 @@ test('a new name and a new order reach the server; a member without rights chang
   await type('add', 'Mine');
   await page.delete();
   expect(fixture.written()).toEqual([]);
+});
+
+test.each([['renamed', 'rename', 'Kitchenette', 3], ['deleted', 'delete', 'Kichenette', 0]] as const)('a new room is %s with all its groups, even if the server is still creating them', async (_, change, name, count) => {
+  await open(LIGHTS);
+  fixture.installation.faults.push({ route: 'POST /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 50 });
+  const shown = new Promise(resolve => events.on('create', resolve));
+  page.ask('add');
+  page.setState({ name: 'Kichenette' });
+  const added = page.add();
+  await shown;
+  await page.load();
+  page.chosen = page.state.rooms!.at(-1);
+  await type(change, name);
+  await added;
+  expect([inCloud(name).length, inCloud('Kichenette').length]).toEqual([count, 0]);
 });
 
 test.each([['that somebody else deletes closes', 0, undefined], ['stays while another one is deleted', 1, 'rename']])('the dialog of a room %s', async (_, deleted, dialog) => {
