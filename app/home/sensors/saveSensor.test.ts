@@ -29,17 +29,21 @@ test.each([
   bridge.answer('sensorSettingSensitivitySet', () => {});
   const calls = bridge.sent().map(([call]) => call);
   expect([calls.includes('sensorSettingSensitivitySet'), calls.includes('deviceNameSet')]).toEqual([true, isNamed]);
-  expect(update).toHaveBeenCalledWith(SENSOR, recorded, { name: 'Hall', attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7, sensitivity: 65535 } } });
+  const saved = [{ name: 'Hall' }, { attr: { panel: { bgLevel: 5 }, sensor: { luxLimit: 7, sensitivity: 65535 } } }];
+  expect(update.mock.calls.slice(-2)).toEqual(saved.map(changes => [SENSOR, recorded, changes]));
   expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ unit: index }) => index === recorded)!.name).toBe('Hall');
 });
 
-test('a sensitivity is only recorded if the sensor answers, unlike its name', async () => {
+test('the name of a sensor is recorded at once, and its sensitivity only if the sensor answers', async () => {
   jest.useFakeTimers();
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockClear().mockResolvedValue(ok);
   const saving = saveSensor({ ...sensor, pid: 6, name: 'Hall', sensitivity: 6550 });
+  const named = [[SENSOR, 0, { name: 'Hall' }]];
+  await jest.advanceTimersByTimeAsync(100);
+  expect(update.mock.calls).toEqual(named);
   await jest.advanceTimersByTimeAsync(5000);
   await saving;
-  expect([update.mock.calls, feedback.get().toast?.text]).toEqual([[[SENSOR, 0, { name: 'Hall' }]], 'Operation failed']);
+  expect([update.mock.calls, feedback.get().toast?.text]).toEqual([named, 'Operation failed']);
   jest.useRealTimers();
 });
 

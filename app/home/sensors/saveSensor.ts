@@ -38,16 +38,19 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   const unit = recordedIndex(changes);
   // Battery sensors sleep, and the name and groups of a panel's sensor are those of the panel.
   const isOwnUnit = !isPowerSensor(pid, cid) && !isSwitchSensorChangePid(pid, cid);
-  const isSensitivitySet = sensitivity === undefined ? undefined : setSensitivity(changes, sensitivity);
+  const isAccepted = sensitivity !== undefined && setSensitivity(changes, sensitivity);
   if (name && isOwnUnit) updateDeviceName(btAddr, name);
+  const saveRecord = async () => {
+    if (name !== undefined) await steps.attempt(() => saveName(btAddr, unit, name, steps));
+    if (sensitivity !== undefined) await steps.attempt(async () => {
+      await steps.accepted(isAccepted);
+      await saveSensitivity(btAddr, unit, sensitivity, steps);
+    });
+  };
   // In parallel, so that a slow response to one doesn't delay the other.
   return withProgress(enqueue(async () => {
     await Promise.all([
-      (name !== undefined || isSensitivitySet) && steps.attempt(async () => {
-        const isAccepted = await isSensitivitySet;
-        if (name !== undefined || isAccepted) await saveRecord({ btAddr, name, sensitivity: isAccepted ? sensitivity : undefined }, unit, steps);
-        await steps.accepted(isAccepted ?? true);
-      }),
+      saveRecord(),
       roomId !== undefined && steps.attempt(() => {
         const group = [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])];
         return saveUnitGroups({ btAddr, unit, meshUnit: isOwnUnit ? unitIndex : undefined }, group, steps);
@@ -69,14 +72,14 @@ const setSensitivity = async ({ btAddr, unitIndex, pid, cid }: SensorChanges, se
   },
 ) ?? false;
 
-async function saveRecord({ btAddr, name, sensitivity }: Pick<SensorChanges, 'btAddr' | 'name' | 'sensitivity'>, unit: number, steps: Steps): Promise<void> {
-  // The server replaces all attributes at once.
-  const { attr } = sensitivity === undefined ? {} : await steps.needed(DeviceUnitService.getDeviceUnit(btAddr, unit));
-  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, {
-    ...(name !== undefined && { name }),
-    ...(sensitivity !== undefined && { attr: { ...attr, sensor: { ...attr?.sensor, sensitivity } } }),
-  }));
-  if (name === undefined) return;
+async function saveName(btAddr: string, unit: number, name: string, steps: Steps): Promise<void> {
+  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, { name }));
   SaveLocalUtil.saveDeviceName(btAddr, unit, name);
   events.emit('home_device_unit_group', { action: 'update' });
+}
+
+async function saveSensitivity(btAddr: string, unit: number, sensitivity: number, steps: Steps): Promise<void> {
+  // The server replaces all attributes at once.
+  const { attr } = await steps.needed(DeviceUnitService.getDeviceUnit(btAddr, unit));
+  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, { attr: { ...attr, sensor: { ...attr?.sensor, sensitivity } } }));
 }
