@@ -2,6 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { storeHome } from '../../core/store.fixture';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { unit } from '../../mesh/control/fakeMesh';
 import { saveLight } from './lightRecord';
@@ -57,4 +58,15 @@ test('a group\'s rhythm that is still being saved doesn\'t change the group of t
   AppGlobals.UUID = 'other';
   for (let i = 0; i < 4; i++) await pass();
   expect(homes).toEqual(['home']);
+});
+
+test('a group\'s rhythm is recorded without waiting for the lamps of another group', async () => {
+  const pass = () => new Promise(resolve => setTimeout(resolve, 5));
+  const steps: unknown[] = [];
+  storeHome(AppGlobals.UUID, { homeDeviceUnitGroups: { deviceUnits: ['A', 'B'].map(bdAddr => ({ bdAddr, unit: 0, appearanceType: 'light', group: [160] })) } });
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(bdAddr => pass().then(() => (steps.push(bdAddr), { attr: {} }) as never));
+  jest.spyOn(GroupService, 'updateGroup').mockImplementation(async groupId => pass().then(() => void steps.push(groupId)) as never);
+  for (const groupId of [160, 161]) recordGroups({ isOn: false, nodes: [] }, [groupId]);
+  for (let i = 0; i < 6; i++) await pass();
+  expect(steps.indexOf(161)).toBeLessThan(steps.indexOf('B'));
 });

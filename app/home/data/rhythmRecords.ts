@@ -80,6 +80,9 @@ async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn:
   await Promise.all([GroupService.updateGroup(groupId, { rhythmEffective: isOn }), isOn && savePoints({ destType: 'group', groupId }, nodes)]);
 }
 
+/** A group doesn't wait for the lamps of an earlier one: in a large home, other phones would show its old rhythm for minutes. */
+const enqueueGroups = createQueue();
+
 type Unit = { bdAddr: string; unit: number };
 
 /** Saves the rhythm record by record, then reloads this phone's lists. The server notifies the home's other phones. */
@@ -87,12 +90,10 @@ async function record(rhythm: Rhythm, units: readonly Unit[], groupIds: readonly
   const { isOn, nodes } = rhythm;
   const isSameHome = sameHomeCheck();
   for (const groupId of groupIds) unsaved.set(groupKey(groupId), rhythm);
-  await enqueueSaving(async () => {
-    if (isSameHome()) await Promise.all([
-      inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn)),
-      inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn)),
-    ]);
-  });
+  await Promise.all([
+    enqueueGroups(async () => isSameHome() && inTurn(groupIds, groupId => saveGroupRhythm(groupId, nodes, isOn))),
+    enqueueSaving(async () => isSameHome() && inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn))),
+  ]);
   if (isSameHome()) await refreshLists();
   for (const [key, latest] of unsaved) if (latest === rhythm) unsaved.delete(key);
 }
