@@ -42,10 +42,13 @@ test.each([
   expect([saved(), names(), feedback.get().toast?.text]).toEqual([expected, ['New', 'Old'], 'Successful modified']);
 });
 
-test('a rhythm that is being recorded on a slow network and the lamp\'s new range are both kept', async () => {
+test('a rhythm that is being recorded on a slow network and the lamp\'s new range are both kept, without waiting for other lamps', async () => {
   const pass = () => new Promise(resolve => setTimeout(resolve, 5));
   let stored = {};
-  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(async () => ({ attr: await pass().then(() => stored) }) as never);
+  const read = jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockReturnValueOnce(new Promise(() => {}));
+  void saveLight('another lamp', 0, {});
+  await pass();
+  read.mockImplementation(async () => ({ attr: await pass().then(() => stored) }) as never);
   update.mockImplementation(async (_, __, changes) => pass().then(() => void (stored = changes.attr!)).then(() => ok));
   await Promise.all([saveLight(LAMP, 0, { rhythmEffective: true }), saveUnit({ unit: unit({}), light: { maxBrightness: 50 } })]);
   expect(stored).toEqual({ light: { rhythmEffective: true, maxBrightness: 50 } });

@@ -54,7 +54,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
   return withProgress(enqueue(async () => {
     await recordsRemade(unit.controlId, steps.isSameMesh);
     const done = await Promise.all([
-      steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : enqueueRecord(() => saveRecords(unit, name, light, steps)))),
+      steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : enqueueRecord(unit.controlId, () => saveRecords(unit, name, light, steps)))),
       room && steps.attempt(async () => {
         const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
         // The units don't keep their user groups, which belong to the old room.

@@ -10,13 +10,15 @@ export function lightsIn(...groupIds: number[]): DeviceUnit[] {
   return units.filter(({ appearanceType, group }) => appearanceType === AppGlobals.LIGHT_TYPE && group?.some(id => groupIds.includes(id)));
 }
 
-/** One at a time: two changes to the same record would each put back what the other has changed. */
-export const enqueueRecord = createQueue();
+const queues: Record<string, ReturnType<typeof createQueue>> = {};
+
+/** One at a time for each device: two changes to the same record would each put back what the other has changed. */
+export const enqueueRecord = <Result>(bdAddr: string, step: () => Promise<Result>): Promise<Result> => (queues[bdAddr] ??= createQueue())(step);
 
 /** Changes settings in a light's record, which the server only accepts whole. Resolves with all settings; undefined if loading fails. */
 export function saveLight(bdAddr: string, unit: number, changes: UnitAttrLightImpl): Promise<UnitAttrLightImpl | undefined> {
   const home = AppGlobals.UUID;
-  return enqueueRecord(async () => {
+  return enqueueRecord(bdAddr, async () => {
     const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, unit);
     if (error || AppGlobals.UUID !== home) return undefined;
     const light = { ...attr?.light, ...changes };
