@@ -142,6 +142,14 @@ test('a switch that fails to become a sensor shows no sensor', async () => {
   expect([told, at.home.units.filter(({ bdAddr, appearanceType }) => bdAddr === PANEL && appearanceType === 'sensor').map(({ visible }) => visible)]).toEqual(['Operation failed', [false]]);
 });
 
+test('a switch becomes a sensor even if a response of the server is lost', async () => {
+  panel().state.pid = 26;
+  at.installation.faults.push({ route: `POST /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${PANEL}/units`, kind: 'cut', times: 1 });
+  await hurried(() => save({ pid: 26, model: 68 }));
+  const sensors = at.home.units.filter(({ bdAddr, appearanceType }) => bdAddr === PANEL && appearanceType === 'sensor');
+  expect([told, sensors.map(({ unit, visible }) => [visible, groups(unit)])]).toEqual(['Successful modified', [[true, [64]]]]);
+});
+
 test.each([[true, 10], [false, 0]])('a blank remote control gets default keys and stays awake, any other goes to sleep (blank: %s)', async (isBlank, written) => {
   const remote = { pid: 127, model: 127 };
   panel().state.lowPower = true;

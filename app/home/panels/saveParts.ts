@@ -8,6 +8,7 @@ import { addDeviceGroups } from '../configuration/configurationGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import type { Steps } from '../data/Steps';
 import { createUnit, newUnit, SENSOR_PLACE } from '../sync/newUnits';
+import { ofReply } from '../sync/registerUnit';
 import { isHiddenBy, isLoad, isPanelItself, lightRoomOf, type PanelChanges, roomGroups, SENSOR_UNITS } from './panelParts';
 
 const { isPowerSwitch, isSwitchNoWithLoad, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
@@ -94,7 +95,10 @@ export async function saveOutputs(btAddr: string, roomId: number, wanted: readon
 /** A load, or a sensor. */
 async function saveLoad(btAddr: string, { record, isNew, isHidden, groups }: WantedPart, steps: Steps): Promise<void> {
   const changed = { ...record, visible: !isHidden };
-  await steps.needed(isNew ? createUnit(changed) : DeviceUnitService.updateDeviceUnit(btAddr, record.unit, { visible: changed.visible }));
+  const made = isNew && ofReply(await createUnit(changed));
+  await steps.accepted(made !== 'silent');
+  // After a lost response, the repeated request is refused, as the record exists.
+  if (made !== 'done') await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, record.unit, { visible: changed.visible }));
   if (isNew) SaveLocalUtil.saveDevice(btAddr, record.unit, changed);
   await saveGroups(changed, groups, steps);
 }
