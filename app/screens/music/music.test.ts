@@ -152,12 +152,16 @@ test('the volume is that of this controller, and a late answer does not undo wha
 
   const accepted = () => events.emit('music_volume', { opcode: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: [107, 0] });
   accepted();
+  // Set on another phone within these seconds.
+  accepted();
   expect(frames()).toEqual([]);
   await pass(5000);
-  // Set on another phone.
-  accepted();
   await answer([107, 254, 0xf7, 0x3f]);
   expect([page.state.percent, frames()]).toEqual([25, [[105]]]);
+  // And later.
+  accepted();
+  await answer([107, 254, 255, 255]);
+  expect([page.state.percent, frames()]).toEqual([100, [[105]]]);
   page.unmount();
 });
 

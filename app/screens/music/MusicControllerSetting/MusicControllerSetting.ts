@@ -53,7 +53,8 @@ export class MusicControllerSetting extends Screen<{ percent?: number }, Params>
   setVolume(percent: number): void {
     if (!MeshUtil.requireReachable(this.btAddr)) return;
     MusicControlerUtil.setVolume(this.btAddr, percent);
-    this.after('set here', ANSWER_MS, () => {});
+    // Another phone may have set the volume right after this one.
+    this.after('set here', ANSWER_MS, () => void this.load());
     this.setState({ percent });
   }
 
