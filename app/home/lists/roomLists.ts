@@ -42,6 +42,10 @@ export async function readRooms(kind: RoomKind): Promise<Room[] | undefined> {
     .filter(isOwn);
 }
 
+/** Returns the id of the chosen room, or undefined if another phone has deleted it, as the next room gets its id. 0 stands for no room. */
+export const unlessDeleted = (rooms: readonly Room[], chosen?: number): number | undefined =>
+  (chosen === 0 || rooms.some(({ roomId }) => roomId === chosen) ? chosen : undefined);
+
 /** Passes the rooms to a page, and again whenever another phone has changed them. */
 export function followRooms(page: Pick<Screen<object>, 'on'>, kind: RoomKind, take: (rooms: Room[]) => void): void {
   const read = () => void readRooms(kind).then(rooms => rooms && take(rooms));

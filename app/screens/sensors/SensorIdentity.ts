@@ -5,7 +5,7 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { observable } from '../../core/observable';
 import type { Screen } from '../../core/Screen';
 import { cachedCloudUnits, recordOfUnit } from '../../home/data/cloudUnits';
-import { followRooms, type Room } from '../../home/lists/roomLists';
+import { followRooms, unlessDeleted, type Room } from '../../home/lists/roomLists';
 import { MeshUtil } from '../../home/MeshUtil';
 import { recordedIndex } from '../../home/sensors/actionRecords';
 import { getSensitivity } from '../../mesh/control/sensors';
@@ -50,7 +50,7 @@ export class SensorIdentity {
   }
 
   followRooms(): void {
-    followRooms(this.page, 'sensor', rooms => this.set({ rooms }));
+    followRooms(this.page, 'sensor', rooms => this.set({ rooms, roomId: unlessDeleted(rooms, this.values.get().roomId) }));
   }
 
   /** The report has no sender, so the first one after the request counts as the answer. */

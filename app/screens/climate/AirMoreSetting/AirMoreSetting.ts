@@ -11,7 +11,7 @@ import { nameOf } from '../../../home/climate/gatewayUnits';
 import { deleteRecord, isMissing } from '../../../home/climate/missingUnits';
 import { recordedAirUnit, saveAirUnit } from '../../../home/climate/saveAirUnit';
 import { readVersion } from '../../../home/data/newerFirmware';
-import { followRooms, type Room } from '../../../home/lists/roomLists';
+import { followRooms, unlessDeleted, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import type { BacklightHours } from '../../../home/panels/panelParts';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -67,7 +67,7 @@ export class AirMoreSetting extends Screen<State, Params> {
   private saved: Partial<AirUnit> = {};
 
   protected override mounted(): void {
-    followRooms(this, 'light', rooms => this.setState({ rooms }));
+    followRooms(this, 'light', rooms => this.setState({ rooms, roomId: unlessDeleted(rooms, this.state.roomId) }));
     this.on('air_change', units => {
       const reported = units.find(unit => isSameAirUnit(unit, this.params.item));
       // Someone else may rename or move it. What the user has chosen here stays.

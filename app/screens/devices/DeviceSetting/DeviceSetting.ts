@@ -9,7 +9,7 @@ import { deleteDemoGroup } from '../../../home/configuration/demoGroups';
 import { removeGroup } from '../../../home/configuration/deviceRemoval';
 import { saveGroup, saveUnit, type WantedRoom } from '../../../home/configuration/saveDevice';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
-import { followRooms, type Room } from '../../../home/lists/roomLists';
+import { followRooms, unlessDeleted, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { recordedName, renamed } from '../../currentName';
@@ -60,7 +60,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     this.on('reset_model_power', () => this.lamp.runsAs());
     // Another model may have more settings.
     this.on('devices_change', change => change === 1 && this.lamp.ask());
-    followRooms(this, this.subject.kind, rooms => this.setState({ rooms }));
+    followRooms(this, this.subject.kind, rooms => this.setState({ rooms, roomId: unlessDeleted(rooms, this.state.roomId) }));
     this.lamp.ask();
     const { isGroup, controlId } = this.subject.target;
     if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.closeAsDeleted());

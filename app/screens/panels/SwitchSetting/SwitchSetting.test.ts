@@ -112,6 +112,7 @@ test('sensor settings show as soon as a switch is changed into a sensor, and not
 test.each<[string, () => void, object]>([
   ['nothing that was not changed', () => {}, { name: 'Door', isRenamed: false, roomId: undefined, level: undefined, hours: undefined, hidden: {}, isBlank: false }],
   ['what was chosen', () => { page.rename('Hall'); page.hide(0, true); page.setState({ roomId: 0 }); }, { name: 'Hall', isRenamed: true, roomId: 0, hidden: { 0: true } }],
+  ['no chosen room that another phone has deleted', () => { page.setState({ roomId: 9 }); events.emit('home_group', {}); }, { roomId: undefined }],
   ['that no key has a function', () => keys([255, -1]), { isBlank: true }],
   ['nothing that another panel reports', () => keys([255, 255], NOBODY), { isBlank: false }],
   ['no empty keys after one was set', () => { keys([255, 255]); events.emit('button_setting_status', { ...from(LAMP_BYTES), status: 0, isOwn: true }); }, { isBlank: false }],

@@ -7,7 +7,7 @@ import type { UnitState } from '../../../core/types/mesh';
 import type { ReplySource } from '../../../core/types/vendor';
 import { readVersion } from '../../../home/data/newerFirmware';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { followRooms, type Room } from '../../../home/lists/roomLists';
+import { followRooms, unlessDeleted, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoPanel } from '../../../home/panels/demoPanel';
 import {
@@ -115,7 +115,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.on('home_device_unit_group', () => this.readParts());
     this.firmware.follow(version => this.setState({ version }));
     this.readRecords();
-    followRooms(this, 'light', rooms => this.setState({ rooms }));
+    followRooms(this, 'light', rooms => this.setState({ rooms, roomId: unlessDeleted(rooms, this.state.roomId) }));
     if (this.battery) this.battery.start();
     else if (this.state.isOnline) this.panelAnswered();
   }
