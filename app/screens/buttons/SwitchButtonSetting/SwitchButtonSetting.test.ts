@@ -361,6 +361,16 @@ test('a new name isn\'t drawn on the panel while the names of the other buttons 
   expect(sent(SW_SET_BTN_NAME_OP_CODE)).toEqual([]);
 });
 
+test('on a panel without a screen, a new name doesn\'t wait for those of the other buttons', async () => {
+  jest.mocked(DeviceButtonService.getDeviceButtonList).mockReturnValue(new Promise(() => {}));
+  await open(82, 2);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);
+  page.rename('Cinema');
+  void page.confirm();
+  await pass(1000);
+  expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.lastCall?.[1]).toEqual({ name: 'Cinema' });
+});
+
 test('a new button name stays when the user looks at another button, even if the server doesn\'t answer', async () => {
   await open(82, 2);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);

@@ -43,7 +43,7 @@ interface State {
   typed?: string;
 }
 
-const { SWITCH6_LAYOUT1, SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2 } = SwitchLayoutConst;
+const { SWITCH6_LAYOUT1, SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2, SWITCH_LAYOUT_WITH_SCREEN } = SwitchLayoutConst;
 
 /** What one button of a wall panel does. */
 export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSettingParams> {
@@ -151,7 +151,7 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
     if (areTypesSaved && isSameMesh()) await this.saveJob(needsTargets(job.func) ? job : { ...job, sceneAuto: true });
     if (isSameMesh() && !this.isKestova) {
       // A panel with a screen redraws all names at once, so the others are needed too.
-      if (name && !this.state.names) await this.loadNames();
+      if (name && !this.state.names && this.layout === SWITCH_LAYOUT_WITH_SCREEN) await this.loadNames();
       const { names } = this.state;
       const isKept = await saveName(panel, place, name, this.hasScreenText, names);
       if (isKept && names) this.setState({ names: Object.assign([...names], { [recordIndex(place, panel.pid, panel.cid)]: name }) });
