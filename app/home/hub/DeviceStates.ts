@@ -23,13 +23,11 @@ export function followStates(page: MeshPage, isSteady = false): void {
   /** A group command makes every unit report: the states are read at the start of the burst and once more after it. */
   const reported = () => {
     if (isDemo()) return;
-    const isWaiting = page.isPending('states');
-    if (isWaiting) hasNews = true;
-    else FreshUIUtil.getAllDevicesStatus();
-    if (isWaiting && isSteady) return;
+    hasNews = page.isPending('states');
+    if (!hasNews) FreshUIUtil.getAllDevicesStatus();
+    else if (isSteady) return;
     page.after('states', QUIET_MS, () => {
       if (hasNews) QxBleApi.allDevicesStatus();
-      hasNews = false;
     });
   };
   page.addCleanup(QxBleApi.on('onOnoffStatus', reported));
