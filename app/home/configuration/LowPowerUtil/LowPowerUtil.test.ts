@@ -1,6 +1,7 @@
 import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../../core/ConfigStore';
+import { feedback, hideToast } from '../../../core/feedback';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { syncTime } from '../../../mesh/day/rhythm';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
@@ -100,6 +101,15 @@ test('the cloud stores the same settings, for a room or for a single lamp', asyn
   expect(await kept()).toEqual([place(0), { actionTime: 0, cmds: [{ function: 4, dests: [{ destType: 'group', groupId: 3, ...white50 }] }] }]);
   void LowPowerUtil.setLowerButton123(PANEL, 6, [{ controlId: LAMP, index: 2, isGroup: false }], AppGlobals.BTN_FUNC_LEVEL, 6550);
   expect(await kept()).toEqual([place(6), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'unit', bdAddr: LAMP, unit: 2, ...plain, percent: 6550 }] }] }]);
+});
+
+test('the user doesn\'t see that the server has no record of a hidden button', async () => {
+  hideToast();
+  record.mockResolvedValue({ error: 'device button not found' });
+  LowPowerUtil.sendButtonSetting(PANEL, 6, 3, 1, COMPANY);
+  await accept();
+  await new Promise(setImmediate);
+  expect([record.mock.calls.length, feedback.get().toast?.text]).toEqual([1, undefined]);
 });
 
 test('battery panels receive the time of the home, and commands for sleep, ping and status', () => {

@@ -7,7 +7,8 @@ import { reversedAddress } from '../../../mesh/control/addressing';
 import { buttonVerdict, fitsPacket, sendButton } from '../../../mesh/control/buttonWriting';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
-import { destinations, keepButton } from '../buttonRecord';
+import { destinations } from '../buttonRecord';
+import { keepRecord } from '../unfinishedRecords';
 
 /** What the buttons of a new battery panel do until the user changes them. */
 
@@ -15,7 +16,11 @@ import { destinations, keepButton } from '../buttonRecord';
 async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[], isRecorded = true): Promise<boolean | undefined> {
   const isSameMesh = sameMeshCheck();
   const isTaken = fitsPacket(frame) && (await buttonVerdict(btAddr, () => sendButton(reversedAddress(btAddr), frame)));
-  if (isTaken && isRecorded && isSameMesh()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
+  if (isTaken && isRecorded && isSameMesh()) {
+    const dests = destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false }));
+    // The server may reject it, as it has no records of the buttons around a remote's big key.
+    void keepRecord({ bdAddr: btAddr, index: button, button: { cmds: [{ dests, function: func }], actionTime: 0 } });
+  }
   return isTaken;
 }
 
