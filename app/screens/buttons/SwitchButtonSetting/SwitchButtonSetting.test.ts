@@ -295,7 +295,7 @@ test('saving the big key of a remote fails if the remote falls asleep before its
   void page.confirm();
   await pass();
   await answer(BTN_FUNC_RET, [0]);
-  expect(toast()).toBe('Successful operation');
+  expect(toast()).toBeUndefined();
   await pass(5000);
   expect(toast()).toBe('Operation failed');
 });

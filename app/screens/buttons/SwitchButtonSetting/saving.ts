@@ -15,6 +15,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { forgetRule, ruleIsTold } from '../../../home/scenes/keyRules';
 import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
+import { quietly } from '../../../mesh/control/buttonWriting';
 import { StorageUtil } from '../../../mesh/control/storedNames';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { hasPercent, needsTargets, runsScene } from '../functions';
@@ -101,17 +102,28 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
   const isSameMesh = sameMeshCheck();
   const targets = needsTargets(job.func) ? [...job.targets] : [];
   const parameter = parameterOf(job, loopsOf(job, home.targets));
-  const known = await withRule(programmed, () => (
+  const setButton = () => withRule(programmed, () => (
     MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, job.sceneAuto, job.isClick, job.isLongClick)
   ));
-  if (known && button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
-    for (const [hidden, func, step] of hiddenButtons) {
-      const isTaken = isSameMesh() && await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
-      if (isTaken === undefined && isSameMesh()) refuse('toast29');
-      if (!isTaken) return undefined;
-    }
-  }
+  const hasHidden = button === BIG_KEY && targets.length > 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1;
+  if (!hasHidden) return setButton();
+  // Shows a success only once all five buttons are set.
+  const known = await quietly(btAddr, async () => {
+    const updated = await setButton();
+    return updated && (await setHiddenButtons(btAddr, targets as ButtonDeviceTarget[], isSameMesh)) ? updated : undefined;
+  });
+  if (known) toastShort(MessageCatalog.t('toast28'));
   return known;
+}
+
+/** Resolves with false if the remote hasn't accepted them all, after the user was told why. */
+async function setHiddenButtons(btAddr: string, targets: ButtonDeviceTarget[], isSameMesh: () => boolean): Promise<boolean> {
+  for (const [hidden, func, step] of hiddenButtons) {
+    const isTaken = isSameMesh() && await LowPowerUtil.setLowerButton123(btAddr, hidden, targets, func, step);
+    if (isTaken === undefined && isSameMesh()) refuse('toast29');
+    if (!isTaken) return false;
+  }
+  return true;
 }
 
 /** Saves a button's name, also on the panel if that shows names. `names` are those of all buttons, if known. False if the name was not accepted. */
