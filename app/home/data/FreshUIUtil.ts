@@ -1,9 +1,12 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { unitKey } from '../../core/homeDocuments';
+import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord, StatusMap } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { unitsNow } from '../../mesh/devices/units';
 import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { leftGroups } from '../deletions/pendingDeletions';
@@ -18,10 +21,29 @@ const isSameList = (one: readonly number[], other: readonly number[]): boolean =
 const isConvertibleSensor = ({ apperanceType, pid, cid }: DeviceUnitRecord): boolean =>
   apperanceType === AppGlobals.SENSOR_TYPE && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid);
 
+type Membership = Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>;
+
+/** Groups that the cloud hasn't answered for, by unit. */
+const unsaved = new Map<string, Membership>();
+atEndOf('mesh', () => unsaved.clear());
+
 /** Saves the groups of units on the phone and in the cloud. */
-export function saveMembership(units: Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>[]): void {
+export function saveMembership(units: Membership[]): void {
   SaveLocalUtil.saveGroupsOfUnits(units);
-  for (const { bdAddr, unit, group } of units) void DeviceUnitService.updateDeviceUnitGroups(bdAddr, unit, group);
+  for (const one of units) {
+    void DeviceUnitService.updateDeviceUnitGroups(one.bdAddr, one.unit, one.group).then(reply => {
+      if (reply.error && (reply.failure === 'timeout' || reply.failure === 'unreachable')) unsaved.set(unitKey(one), one);
+      else unsaved.delete(unitKey(one));
+    });
+  }
+}
+
+/** Call this when the cloud answers again. Leaves out units that have changed their groups since. */
+export function saveMissedMembership(): void {
+  if (!unsaved.size) return;
+  const missed = [...unsaved.values()].filter(({ bdAddr, unit, group }) => isSameList(unitsNow().unit(bdAddr, unit)?.group ?? [], group));
+  unsaved.clear();
+  saveMembership(missed);
 }
 
 /** Applies the mesh's bulk reports to the app's units. */

@@ -4,6 +4,7 @@ import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/transport/PingUtil';
+import { saveMissedMembership } from '../data/FreshUIUtil';
 import type { HubPage } from '../hub/HubPage';
 import { Batch } from './Batch';
 import { RecordsPass } from './RecordsPass';
@@ -22,6 +23,7 @@ export class HomeSync {
     this.batch.listen();
     // The user may close the dialog about the first ping before any list has come.
     this.page.addCleanup(QxBleApi.on('pingNum', () => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM && this.records.requestComparison()));
+    this.page.on('network_error', error => error === 0 && saveMissedMembership());
     this.page.addCleanup(() => this.records.forget());
     this.page.addCleanup(atEndOf('mesh', () => {
       this.records.forget();
