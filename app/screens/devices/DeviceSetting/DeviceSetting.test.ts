@@ -131,6 +131,13 @@ test('each unit has a state and a room of its own', async () => {
   expect(page.subject.currentState()).toMatchObject({ onOff: false, roomId: 1 });
 });
 
+test('a lamp that restarts while its page is open keeps its room there', async () => {
+  await open(DIMMER);
+  page.setState({ rooms: [{ roomId: 1, name: 'Lounge', sort: 0 }] });
+  joinMesh([]);
+  expect(page.wantedRoom).toMatchObject({ name: 'Lounge' });
+});
+
 test('a desk lamp is set as a whole', async () => {
   const updateIndex = AppGlobals.UNIT_MASK_ALL;
   await open({ pid: 197, cid, isLevel: true }, { updateIndex });

@@ -52,6 +52,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     return { btAddr: String(controlId), pid, cid, appId, version: this.version };
   });
   private readonly recorded = recordedName(this.subject.target);
+  private readonly firstRoomId = this.subject.roomId;
   private isSaved = false;
   private version = this.params.version;
 
@@ -93,7 +94,9 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
 
   /** The room that will be saved; undefined until the rooms are loaded. */
   get wantedRoom(): WantedRoom | undefined {
-    const { rooms, roomId = this.subject.roomId, newRoom } = this.state;
+    const { target, unit, roomId: currentId } = this.subject;
+    // The mesh doesn't report a device that is restarting, for example with new firmware.
+    const { rooms, roomId = target.isGroup || unit ? currentId : this.firstRoomId, newRoom } = this.state;
     if (newRoom.trim()) return { name: newRoom.trim() };
     return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
   }
