@@ -9,10 +9,15 @@ import { groupNames } from '../lists/groupsAndRooms';
 import type { HomeTitle } from './HomeTitle';
 import type { HubPage } from './HubPage';
 
-const { NONE, ADD_ALL, CONFIGURE_GROUPS, BATCH, DEVICE_JOINED, REPLACE } = LoadingKind;
+const { NONE, JOIN } = LoadingKind;
 
 const QUIET_MS = 1000;
 const NAMES_ARE_NEW = 1;
+
+/** Other work ends its overlay itself, and another phone may have caused the report. */
+function endJoining(): void {
+  if (isBusyWith(NONE, JOIN)) events.emit('loading', NONE);
+}
 
 /** Rooms and groups as the mesh has them. */
 export class GroupReports {
@@ -31,7 +36,7 @@ export class GroupReports {
     const { USING_NET, USING_NAME } = AppGlobals;
     if (USING_NET) this.title.show();
     void groupNames(names, USING_NET, USING_NAME);
-    if (!isBusyWith(ADD_ALL, CONFIGURE_GROUPS, BATCH, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
+    endJoining();
     events.emit('create', HomeChange.GROUPS);
   }
 
@@ -42,6 +47,6 @@ export class GroupReports {
     const hasRoom = status === 0 && !!deviceBean?.unitInfoList.length && (groupId & 255) < AppGlobals.SENSOR_GROUP_NUM;
     // A device that was just added has its room now.
     if (hasRoom) AppGlobals.IS_ADD_SINGLE_DEVICE = false;
-    if (!isBusyWith(CONFIGURE_GROUPS, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
+    endJoining();
   }
 }

@@ -285,6 +285,15 @@ describe('a device that is being deleted', () => {
     expect([toast(), overlay()]).toEqual(['Successful deleted', undefined]);
   });
 
+  test('is still waited for when another phone moves a lamp or renames a room', () => {
+    hub.bridge.report('onGroupStatus', { status: 0, groupId: 1 });
+    hub.bridge.report('groupNameManagementGet', 'null');
+    wait(4999);
+    expect(overlay()).toBe('Please wait');
+    wait(1);
+    expect([toast(), overlay()]).toEqual(['Delete failed, please try again', undefined]);
+  });
+
   test('with many others is only reported to the screen that deletes them', () => {
     const [single, many] = [hear('delete_device'), hear('delete_all_device')];
     events.emit('loading', -1);
