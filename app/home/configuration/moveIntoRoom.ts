@@ -9,6 +9,7 @@ import { FreshUIUtil } from '../data/FreshUIUtil';
 import { baseRoom, type Room, type RoomKind } from '../lists/roomLists';
 import { changeMembership } from './changeMembership';
 import { addDeviceGroups, updateGroupName } from './configurationGroups';
+import { roomCompleted } from './createRoom';
 
 type Moved = Pick<UnitView, 'controlId' | 'index' | 'group' | 'pid' | 'cid'>;
 
@@ -47,10 +48,17 @@ export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goes
     isOneByOne: true,
     goesOn,
   });
-  // The devices store the room's name, which another user may have changed since the page was opened.
-  const known = readHome('homeGroup')?.groups.find(({ groupId }) => Number(groupId) === room.roomId);
-  if (isSameMesh()) void updateGroupName(room.roomId, known?.name ?? room.name, false);
+  void nameRoom(room, isSameMesh);
   return failed;
+}
+
+/** Sends the room's name to its new devices, which store it. */
+async function nameRoom({ roomId, name }: Pick<Room, 'roomId' | 'name'>, isSameMesh: () => boolean): Promise<void> {
+  // Sent earlier, the name of a new room would create its other groups too, and sort them after all other rooms.
+  await roomCompleted(roomId);
+  // Another user may have renamed the room since the page was opened.
+  const known = readHome('homeGroup')?.groups.find(({ groupId }) => Number(groupId) === roomId);
+  if (isSameMesh()) void updateGroupName(roomId, known?.name ?? name, false);
 }
 
 /** Moves user groups to the room that their members have moved to. Resolves with the server's error message, if any. */

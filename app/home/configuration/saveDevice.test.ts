@@ -11,7 +11,7 @@ import { saveLight } from '../data/lightRecord';
 import { createRoom } from './createRoom';
 import { saveGroup, saveUnit } from './saveDevice';
 
-jest.mock('./createRoom', () => ({ createRoom: jest.fn() }));
+jest.mock('./createRoom', () => ({ ...jest.requireActual('./createRoom'), createRoom: jest.fn() }));
 
 const ok = { error: '' } as never;
 const refused = { error: 'No such unit' } as never;
