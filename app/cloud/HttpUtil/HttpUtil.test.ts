@@ -260,6 +260,17 @@ describe('a promise-based request', () => {
     expect([sent.length, emitted]).toEqual([10, []]);
   });
 
+  test('isn\'t given up while it waits for earlier ones, as phones and browsers only send a few at the same time', async () => {
+    let count = 0;
+    globalThis.fetch = jest.fn((_, { signal }: RequestInit) => new Promise((resolve, reject) => {
+      setTimeout(() => resolve({ status: 200, text: async () => '{}', headers: { get: () => null } }), 8000 * ++count);
+      signal!.addEventListener('abort', () => reject(new Error('aborted')));
+    })) as never;
+    const requests = Promise.all(['/x', '/y', '/z'].map(path => ajax(path)));
+    await jest.advanceTimersByTimeAsync(24_000);
+    expect([await requests, count]).toEqual([[{}, {}, {}], 3]);
+  });
+
   test('is not sent for the home of a visitor, which has no uid', async () => {
     expect(await HomeApiV5Table.advanceSceneDetailGetByParam({ homeUid: '' })).toMatchObject({ failure: 'demo' });
     expect(sent).toEqual([]);

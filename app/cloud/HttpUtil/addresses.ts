@@ -3,7 +3,7 @@ import { DEMO_HOME_UID, isDemo } from '../../core/conditions';
 import { settings } from '../../core/settings';
 import { sessionToken } from '../tokenCipher';
 
-const originOf = (address: string): string => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase() ?? '';
+export const originOf = (address: string): string => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase() ?? '';
 
 export const isLogin = (address: string): boolean => address === `${AppGlobals.BASE_URL}api/login/v2`;
 

@@ -2,7 +2,7 @@ import { pause } from '../../core/pause';
 import type { Shape } from '../../core/shape';
 import { readReply } from '../replies';
 import { ServerErrors } from '../services/ServerErrors';
-import { headersFor, isCloud, isLogOut, reachable } from './addresses';
+import { headersFor, isCloud, isLogOut, originOf, reachable } from './addresses';
 import { failure, toOutcome, type Failure, type FailureReason, type Outcome, type ReplyStatus } from './outcome';
 
 export interface RequestSpec {
@@ -26,10 +26,35 @@ interface Answer<Reply> {
 
 export type Attempt<Reply> = Answer<Reply> | (Failure<Reply> & { answered: false });
 
+/** By server, the functions that restart the time-outs of its running requests, oldest first. */
+const running = new Map<string, Set<() => void>>();
+
+/**
+ * Phones and browsers only send a few requests at the same time, and keep the others waiting. So each response restarts the time-outs
+ * of all later requests to the same server. Returns a function to be called at the end of the request.
+ */
+function startTimeout(address: string, timeoutMs: number, giveUp: () => void): (isAnswered: boolean) => void {
+  const server = originOf(address);
+  let timer = setTimeout(giveUp, timeoutMs);
+  const restart = () => {
+    clearTimeout(timer);
+    timer = setTimeout(giveUp, timeoutMs);
+  };
+  const requests = running.get(server) ?? new Set();
+  running.set(server, requests.add(restart));
+  return isAnswered => {
+    clearTimeout(timer);
+    const later = isAnswered ? [...requests].slice([...requests].indexOf(restart) + 1) : [];
+    requests.delete(restart);
+    for (const restartLater of later) restartLater();
+  };
+}
+
 /** Sends once. The time-out covers the reading of the reply, and nothing here throws. */
 export async function attempt<Reply>({ method, address, body, timeoutMs, headers, shape }: RequestSpec): Promise<Attempt<Reply>> {
   const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeoutMs);
+  const end = startTimeout(address, timeoutMs, () => abort.abort());
+  let isAnswered = false;
   const failed = (...details: Parameters<typeof failure<Reply>>) => ({ ...failure<Reply>(...details), answered: false as const });
   try {
     const response = await fetch(reachable(address), {
@@ -41,6 +66,7 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
     });
     const { status } = response;
     const text = await response.text();
+    isAnswered = true;
     if (status < 200 || status > 299) {
       return failed(status === 403 && isCloud(address) ? 'expired' : 'status', { status, error: errorText(text) });
     }
@@ -52,7 +78,7 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
   } catch {
     return failed(abort.signal.aborted ? 'timeout' : 'unreachable');
   } finally {
-    clearTimeout(timer);
+    end(isAnswered);
   }
 }
 
