@@ -16,7 +16,7 @@ export class Deletion {
   readonly isAsking = observable(false);
   private isOwn = false;
 
-  constructor(private readonly page: Screen<object>, readonly btAddr: string, private readonly isOnline: () => boolean) {}
+  constructor(private readonly page: Screen<object>, readonly btAddr: string, private readonly isOnline: () => boolean, private readonly hasBattery = false) {}
 
   listen(): void {
     this.page.on('delete_device', address => {
@@ -33,9 +33,12 @@ export class Deletion {
     else this.isAsking.set(true);
   }
 
-  /** Without the mesh, and until all devices have answered, a device may only seem offline. Then just its records would be deleted. */
+  /**
+   * Without the mesh, and until all devices have answered, a device may only seem offline. Then just its records would be deleted.
+   * Battery devices are mostly asleep, and can always be deleted.
+   */
   private requireDevices(): boolean {
-    return requireMesh() && (!PingUtil.awaitsDevices() || refuse('ping_toast1'));
+    return this.hasBattery || (requireMesh() && (!PingUtil.awaitsDevices() || refuse('ping_toast1')));
   }
 
   async confirm(): Promise<void> {

@@ -122,6 +122,18 @@ test.each([
   remove.mockRestore();
 });
 
+test('a battery device can be deleted without the mesh', async () => {
+  useProducts(product(162, SWITCH, [], { lowPower: true }));
+  const remove = jest.spyOn(removal, 'removeDevice').mockReturnValue();
+  const { page } = await open(162, 'switch', { isLine: 0 });
+  AppGlobals.JOIN_MESH = 0;
+  page.deletion.ask();
+  await page.deletion.confirm();
+  expect(remove.mock.calls).toEqual([[LAMP, false]]);
+  page.unmount();
+  remove.mockRestore();
+});
+
 test('a device that was unplugged while its page is open is deleted like an offline one', async () => {
   const remove = jest.spyOn(removal, 'removeDevice').mockReturnValue();
   const { page } = await open(6, 'sensor', { tag: 'EditSensor' as const });

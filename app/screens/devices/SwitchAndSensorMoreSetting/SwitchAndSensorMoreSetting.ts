@@ -78,7 +78,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
   state: State = { version: this.params.version, isOnline: !!this.params.isLine, areas: AppGlobals.HOME_MESH_LIST, isReversed: false };
 
   readonly settings = new LiveSettings<LiveValues>(this, this.params.btAddr, liveValues(this.params));
-  readonly deletion = new Deletion(this, this.params.btAddr, () => this.state.isOnline && !this.hasLeft);
+  readonly deletion = new Deletion(this, this.params.btAddr, () => this.state.isOnline && !this.hasLeft, this.is(isPower));
   /** The unit's state when it was last checked. */
   private lastState = '';
 
