@@ -76,7 +76,7 @@ test('groups that changed on the mesh go to the cache and the cloud, but not tho
   expect(at.written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);
 });
 
-test('groups that the cloud didn\'t answer for are saved once it is back, unless the lamp has left them', async () => {
+test('groups that the cloud didn\'t answer for are saved once it is back and the phone at home, unless the lamp has left them', async () => {
   putUnits([unit(LAMP, { group: [0, 1] }), unit('AA:02', { group: [0, 1] })]);
   const save = jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValue({ error: 'no answer', failure: 'unreachable' });
   saveMembership([{ bdAddr: LAMP, unit: 0, group: [0, 2] }, { bdAddr: 'AA:02', unit: 0, group: [0, 2] }]);
@@ -84,11 +84,12 @@ test('groups that the cloud didn\'t answer for are saved once it is back, unless
   SaveLocalUtil.deleteGroup(2);
   SaveLocalUtil.saveDeviceGroups(LAMP, 0, [0, 2]);
   save.mockClear().mockResolvedValue({});
-  for (let time = 0; time < 2; time++) {
+  for (const [JOIN_MESH, calls] of [[0, []], [1, [[LAMP, 0, [0, 2]]]], [1, []]]) {
+    Object.assign(AppGlobals, { JOIN_MESH });
     saveMissedMembership();
     await settled();
+    expect(save.mock.calls.splice(0)).toEqual(calls);
   }
-  expect(save.mock.calls).toEqual([[LAMP, 0, [0, 2]]]);
   save.mockRestore();
 });
 

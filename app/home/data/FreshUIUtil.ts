@@ -9,6 +9,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { unitsNow } from '../../mesh/devices/units';
 import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { isAtHome } from '../../mesh/transport/transport';
 import { leftGroups } from '../deletions/pendingDeletions';
 import { publishUnits } from '../lists/deviceLists';
 import { SaveLocalUtil } from './SaveLocalUtil';
@@ -38,9 +39,12 @@ export function saveMembership(units: Membership[]): void {
   }
 }
 
-/** Call this when the cloud answers again. Leaves out units that have changed their groups since. */
+/**
+ * Call this when the cloud answers. Leaves out units that have changed their groups since. Away from home, the phone wouldn't know
+ * that another one has moved them.
+ */
 export function saveMissedMembership(): void {
-  if (!unsaved.size) return;
+  if (!unsaved.size || !isAtHome()) return;
   const missed = [...unsaved.values()].filter(({ bdAddr, unit, group }) => isSameList(unitsNow().unit(bdAddr, unit)?.group ?? [], group));
   unsaved.clear();
   saveMembership(missed);
