@@ -6,6 +6,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasList, readHome, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
+import { joinable } from '../../core/sharedInHome';
 import type { CloudReply } from '../../core/types/cloud';
 import { removeDeletedDevices } from './removeDeletedDevices';
 
@@ -40,22 +41,9 @@ async function read<Name extends keyof typeof requests>(suffix: Name): Promise<H
   }
 }
 
-/** Lists that are being loaded, by their stored keys. */
-const running = new Map<string, Promise<unknown>>();
-
 /**
  * Reads a list of the current home from the server into the cache. Undefined when it could not be
  * read, or when the user has gone to another home meanwhile: the cache then keeps what it has.
+ * `loadMissing` is for callers that only need a missing list.
  */
-export function loadHome<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
-  const key = homeKey(AppGlobals.UUID, suffix);
-  const loading = read(suffix).finally(() => running.get(key) === loading && running.delete(key));
-  running.set(key, loading);
-  return loading;
-}
-
-/** Like `loadHome`, for callers that only need a missing list. If it is already being loaded, they get that result. */
-export function loadMissing<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
-  const loading = running.get(homeKey(AppGlobals.UUID, suffix)) as ReturnType<typeof loadHome<Name>> | undefined;
-  return loading ?? loadHome(suffix);
-}
+export const [loadHome, loadMissing] = joinable(read);

@@ -3,10 +3,10 @@ import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events, type CloudChange } from '../../../core/events';
 import { readHome, unitKey, writeHome, type HomeDocuments } from '../../../core/homeDocuments';
-import { sharedInHome } from '../../../core/sharedInHome';
+import { joinable } from '../../../core/sharedInHome';
 import type { CloudReply, DeviceUnit, DeviceUnitGroup } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { loadHome, loadMissing } from '../loadHome';
+import { loadHome } from '../loadHome';
 
 type UnitList = HomeDocuments['homeDeviceUnit'];
 
@@ -54,16 +54,12 @@ export async function getHomeDeviceUnitGroups(payload: CloudChange, document: Un
   return groups && joined;
 }
 
-async function addGroups(loading: Promise<UnitList | undefined>, payload: CloudChange = { action: 'update' }): Promise<void> {
-  const units = await loading;
+/** `loadMissingUnits` is for callers that only need missing records. */
+export const [loadHomeUnits, loadMissingUnits] = joinable(async (payload: CloudChange = { action: 'update' }): Promise<void> => {
+  const units = await loadHome('homeDeviceUnit');
   const joined = units && (await getHomeDeviceUnitGroups(payload, units));
   if (joined) void moveOldSwitches(joined, 0);
-}
-
-export const loadHomeUnits = (payload?: CloudChange): Promise<void> => addGroups(loadHome('homeDeviceUnit'), payload);
-
-/** Like `loadHomeUnits`, for callers that only need missing records. */
-export const loadMissingUnits = sharedInHome(() => addGroups(loadMissing('homeDeviceUnit')));
+});
 
 const SWITCH_UNIT = 4;
 const SENSOR_UNIT = 2;
