@@ -7,7 +7,7 @@ import { storeKeys } from '../../core/store.fixture';
 import { type CloudHomeFixture, settled } from '../../home/cloudHome.fixture';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { driverProduct, outputCurrent } from '../../mesh/frames/lamps';
-import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
+import { OP_SETTING_RET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/transport/PingUtil';
 import { network } from '../../platform/network';
@@ -212,4 +212,19 @@ test('a copied model is recorded only once the light has accepted it', async () 
   await settled();
   expect([PingUtil.CHANGE_PID_MAC, named('Bed light').attr.light?.transitionTime, recorded()])
     .toEqual([[{ btAddr: named('Bed light').bdAddr, pid: 63, isFlag: false }], 3000, 63]);
+});
+
+test('a power copied to some channels of a driver leaves that of the others', async () => {
+  await open(copied({ router: 'PowerAction', type: 'power', pid: COLOUR_DRIVER, cid: COMPANY, powerTxt: '12' }));
+  tick('Worktop 2', 'Worktop 3');
+  await page.confirm();
+  const report = (...watts: number[]) => bridge.report('onVendorDataReceived', {
+    opcode: OP_SETTING_RET, srcType: 2, addr: bytes(named('Worktop 2').bdAddr), data: [2, 3, 0, 1, ...watts.flatMap(power => [power, 0])],
+  });
+  bridge.sent();
+  report(5, 0, 0, 9);
+  report(5, 0, 0, 9);
+  expect(bridge.sent().map(([, , , , data]) => (data as number[]).slice(4, 12))).toEqual([[5, 0, 12, 0, 12, 0, 9, 0], []]);
+  report(5, 12, 12, 9);
+  expect([...page.state.run!.progress.get().results.values()]).toEqual(['done', 'done']);
 });

@@ -1,13 +1,17 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { PinUtil } from '../../../commands/PinUtil';
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
 import { inTurn } from '../../../home/data/inTurn';
 import { saveLight } from '../../../home/data/lightRecord';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { awaitProduct } from '../../../home/sync/changedProducts';
+import { senderAddress } from '../../../mesh/control/sender';
 import { answersAs, verdicts } from '../../../mesh/control/sendToAll';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { unitsAt } from '../../../mesh/devices/units';
 import { driverProduct, outputCurrent, pinAssignment } from '../../../mesh/frames/lamps';
+import { QxBleApi } from '../../../mesh/QxBleApi';
 import type { UnitTarget } from '../../choice/targets';
 import type { RunWork } from '../../run/Run';
 import { resetFade, saveModel } from '../changeModel';
@@ -90,14 +94,29 @@ const copyPowerUp = ({ settingInfo }: PowerUp): Copying => ({
   listen: answersAs('onPowerupStateChanged', ({ data }) => isPowerOn(settingInfo, data) || undefined),
 });
 
-const copyPower = ({ powerTxt }: Power): Copying => ({
-  send({ controlId, index }) {
-    LightUtil.setLightPower(controlId, index, powerTxt);
-    LightUtil.getLightPower(controlId);
-  },
-  listen: answersAs('onVendorDataReceived', reply => {
-    const watts = LightUtil.readLightPower(reply);
-    const wanted = Number(powerTxt);
-    return (watts && (wanted ? watts.includes(wanted) : !watts.some(Boolean))) || undefined;
-  }),
-});
+/** The frame sets the power of all units of a driver at once, so that of the others is read first. */
+function copyPower({ powerTxt }: Power): Copying {
+  const wanted = Number(powerTxt);
+  /** Units to which the power is still to be sent, by address. */
+  const due = new Map<string, number[]>();
+  return {
+    send({ controlId, index }) {
+      due.set(controlId, [...due.get(controlId) ?? [], index]);
+      LightUtil.getLightPower(controlId);
+    },
+    listen: take => QxBleApi.on('onVendorDataReceived', reply => {
+      const watts = LightUtil.readLightPower(reply);
+      if (!watts) return;
+      const btAddr = senderAddress(reply);
+      const [unit, ...others] = due.get(btAddr) ?? [];
+      if (unit === undefined) {
+        for (const { index } of unitsAt(btAddr, AppGlobals.UNIT_MASK_ALL)) if ((watts[index] ?? 0) === wanted) take(btAddr, true, index);
+        return;
+      }
+      due.delete(btAddr);
+      for (const other of others) watts[other] = wanted;
+      LightUtil.setLightPower(btAddr, unit, powerTxt, watts);
+      LightUtil.getLightPower(btAddr);
+    }),
+  };
+}
