@@ -40,10 +40,14 @@ export const hasLoad = ({ apperanceType, pid, cid }: { apperanceType: string; pi
 /** Values that a unit has reported last. `functionId` tells whether it shows colour or white. */
 export type Reported = Shown & Pick<UnitState, 'isLevel'> & { functionId?: number };
 
+/** A lamp that never had a colour reports saturation 0. In a scene, 0 means that the saturation is unknown, and such a lamp would turn red. */
+export const reportedSaturation = (saturation: number): number => saturation || 1;
+
 /** -1 marks whichever of colour and white the unit doesn't show. */
 export const reportedValues = (isHsl: boolean, { onOff, isLevel, level, temperature, hue, saturation, deltaUv = 0, functionId }: Reported): Shown => ({
-  onOff, level: onOff && isLevel ? level : 0, saturation, deltaUv,
-  ...(isHsl && functionId !== AppGlobals.QX_PROFILE_FUNCTION_ID_CTL ? { temperature: -1, hue } : { temperature, hue: -1 }),
+  onOff, level: onOff && isLevel ? level : 0, deltaUv,
+  ...(isHsl && functionId !== AppGlobals.QX_PROFILE_FUNCTION_ID_CTL
+    ? { temperature: -1, hue, saturation: reportedSaturation(saturation) } : { temperature, hue: -1, saturation }),
 });
 
 type Member = Reported & Partial<Pick<UnitState, 'isHsl' | 'isCtl'>>;

@@ -14,6 +14,7 @@ import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openLocalMesh } from '../../../mesh/demo/localMesh';
 import { changeUnits } from '../../../mesh/devices/units';
 import { reportUnits } from '../../../mesh/devices/unitStates';
+import { sceneState } from '../../../mesh/frames/sceneState';
 import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import type { Target } from '../../choice/targets';
@@ -319,6 +320,26 @@ test('a scene edited without its devices is sent to them only with "Done"', asyn
   await details.done();
   expect(bridge.sent().filter(([name]) => name === 'sceneAddWithParameter')).toHaveLength(3);
   expect([levels(evening().items), recorded.visited.at(-1)]).toEqual([{ 'Ceiling lamp': 0, 'Light strip': 35, Curtain: 80 }, 'back 2']);
+});
+
+test.each<[string, (details: Editor) => unknown]>([
+  ['it was saved on its lamps before', () => {}],
+  ['the lamp has just been added', details => {
+    const { targets } = details.state;
+    details.openChoice();
+    opened.DevicesSceneQuick.callback(targets!.filter(({ name }) => name !== 'Light strip'));
+    opened.DevicesSceneQuick.callback([{ ...AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Light strip')!, isGroup: false }]);
+  }],
+])('a lamp that never had a colour isn\'t red in a scene that is edited without its devices: %s', async (_, change) => {
+  changeUnits(unit => (unit.name === 'Light strip' ? { ...unit, onOff: true, level: 40, hue: 0, saturation: 0 } : unit));
+  const live = await edit();
+  await live.done();
+  live.unmount();
+  const details = await configure();
+  change(details);
+  await details.done();
+  const stored = bridge.sent().filter(([name]) => name === 'sceneAddWithParameter').map(call => sceneState.read(call[5] as number[]));
+  expect(stored).toContainEqual({ first: 26200, second: 0, third: 1 });
 });
 
 test('a scene edited without its devices can\'t be saved before the mesh has reported them all', async () => {

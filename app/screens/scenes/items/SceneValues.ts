@@ -9,7 +9,7 @@ import { readDemoScene } from '../../../home/scenes/demoScene';
 import { isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { forgetScene } from '../../../home/scenes/takeOutOfScene';
 import { SceneItems } from '../../../home/scenes/SceneItems';
-import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
+import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, reportedSaturation, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { saturationOf } from '../../../mesh/control/scenePart';
 import { unitsNow } from '../../../mesh/devices/units';
@@ -137,7 +137,9 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   protected override begin(chosen: SceneMember): SceneTarget | undefined {
     if (chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE) return chosen as AirUnitView;
     const target = super.begin(chosen) as Target | undefined;
-    return target && { ...target, ...timingOf(chosen), ...(hasSlats(target) && { angle: this.angleOf(target) }) };
+    return target && {
+      ...target, ...timingOf(chosen), ...(target.isHsl && { saturation: reportedSaturation(target.saturation) }), ...(hasSlats(target) && { angle: this.angleOf(target) }),
+    };
   }
 
   /** The slats have an item of their own. */
