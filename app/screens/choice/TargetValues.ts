@@ -136,7 +136,8 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   }
 
   toggle(target: Target): void {
-    const onOff = toggleTile(target, 'icon');
+    // A device that is offline now can obey later.
+    const onOff = toggleTile({ ...target, isLine: undefined }, 'icon');
     if (onOff === undefined) return;
     // Only the device knows how bright it is after that. Until it answers, its last level counts, if any.
     this.fixedKeys.delete(keyOf(target));

@@ -12,6 +12,7 @@ import { bridge } from '../../mesh/control/fakeMesh';
 import { showsColour } from '../../mesh/devices/colourOf';
 import { changeUnits } from '../../mesh/devices/units';
 import { VENDOROP_TC } from '../../mesh/frames/operations';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { storedLists, timerAction, timerTarget, type TimerTarget } from '../automations/targets';
 import { ColorControl } from '../lights/ColorControl/ColorControl';
 import { DynamicChangeDevice } from '../scenes/DynamicChangeDevice';
@@ -276,6 +277,16 @@ test('a timer that dims an offline lamp does not change its white', async () => 
   const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
   page.level(page.state.targets![0] as Target, 50, 1);
   expect(page.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
+});
+
+test('a timer can switch on a lamp that is offline while it is set', async () => {
+  const { controlId, index } = named('Extractor light');
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.controlId !== controlId);
+  const isListFinal = jest.spyOn(PingUtil, 'isListFinal').mockReturnValue(true);
+  const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
+  isListFinal.mockRestore();
+  page.toggle(page.state.targets![0] as Target);
+  expect(page.state.targets!.map(timerAction)).toMatchObject([{ action: 'onoff', parameter: [1] }]);
 });
 
 test('a group shows the colour of its lit lamps rather than that of lamps that are off', () => {

@@ -13,7 +13,7 @@ import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
 import { isAirUnit, keyOf, type Target, targetState } from '../../choice/targets';
 import type { ValuesState } from '../../choice/TargetValues';
-import { toggleTile } from '../../lights/tiles/control';
+import { requireOnline, toggleTile } from '../../lights/tiles/control';
 import { mayChangeHome } from '../../mayChangeHome';
 import { SceneValues, timingOf, type SceneMember, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
@@ -58,7 +58,9 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     return hasLoad(row) && !isMember ? { ...row, onOff: !!row.motionOnOff } : row;
   }
 
+  /** Members store what they show, which an offline one can't. */
   override toggle(target: Target): void {
+    if (!requireOnline(target)) return;
     if (!hasLoad(target)) return super.toggle(target);
     const onOff = toggleTile({ ...target, index: LOAD }, 'icon');
     if (onOff !== undefined) this.change(target, { onOff });
