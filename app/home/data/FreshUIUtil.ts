@@ -18,9 +18,11 @@ import { showRhythm, showUnitsOn } from './unitRhythm';
 const isSameList = (one: readonly number[], other: readonly number[]): boolean =>
   one.length === other.length && one.every((id, i) => id === other[i]);
 
-/** The sensor's groups are those that the user chose, whatever its switch belongs to. */
-const isConvertibleSensor = ({ apperanceType, pid, cid }: DeviceUnitRecord): boolean =>
-  apperanceType === AppGlobals.SENSOR_TYPE && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid);
+const { isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+
+/** The mesh doesn't know the groups that the user chose: a battery sensor isn't sent them, and a convertible one reports those of its switch. */
+const hasGroupsInCloudOnly = ({ apperanceType, pid, cid }: DeviceUnitRecord): boolean =>
+  apperanceType === AppGlobals.SENSOR_TYPE && (isPowerSensor(pid, cid) || isSwitchSensorChangePid(pid, cid));
 
 type Membership = Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>;
 
@@ -66,7 +68,7 @@ export const FreshUIUtil = {
         ?.groups?.filter(id => unit.group.includes(id) || !hasLeft(unit.controlId, id));
       // A replacement device doesn't have the groups yet that it will take over.
       if (unit.controlId === AppGlobals.REPLACE_BTADDR) return [];
-      if (!group || isSameList(unit.group, group) || isConvertibleSensor(unit)) return [];
+      if (!group || isSameList(unit.group, group) || hasGroupsInCloudOnly(unit)) return [];
       return [{ bdAddr: unit.controlId, unit: unit.index, group }];
     });
     saveMembership(changed);

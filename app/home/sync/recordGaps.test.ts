@@ -12,7 +12,7 @@ import { missingRoomGroups } from './roomGroups';
 
 const LAMP = 'AA:BB:CC:00:00:01';
 const COMPANY = 32771;
-const [LIGHT, LOAD_SWITCH, PANEL4, SWITCH_OR_SENSOR, SENSOR_OR_SWITCH] = [1, 2, 3, 4, 5];
+const [LIGHT, LOAD_SWITCH, PANEL4, SWITCH_OR_SENSOR, SENSOR_OR_SWITCH, BATTERY_SENSOR] = [1, 2, 3, 4, 5, 6];
 
 beforeAll(() => loadProducts([
   { productId: LIGHT, companyId: COMPANY, deviceType: '1984', functions: [3], attributes: {} },
@@ -20,6 +20,7 @@ beforeAll(() => loadProducts([
   { productId: PANEL4, companyId: COMPANY, deviceType: '1218', functions: [11], attributes: { switches: 4 } },
   { productId: SWITCH_OR_SENSOR, companyId: COMPANY, deviceType: '1218', functions: [2], attributes: { convertibleProductIds: [SENSOR_OR_SWITCH] } },
   { productId: SENSOR_OR_SWITCH, companyId: COMPANY, deviceType: '1344', functions: [2], attributes: { convertibleProductIds: [SWITCH_OR_SENSOR] } },
+  { productId: BATTERY_SENSOR, companyId: COMPANY, deviceType: '1344', functions: [], attributes: { lowPower: true } },
 ]));
 
 const unit = (fields: Partial<DeviceUnitRecord>) => ({
@@ -34,6 +35,7 @@ test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need
   ['is new', {}, undefined, { what: 'record' }],
   ['has its groups in another order', { group: [3, 0] }, { group: [0, 3] }, undefined],
   ['was moved to another group', {}, { group: [0] }, { what: 'groups' }],
+  ['is a battery sensor in another room than before', { pid: BATTERY_SENSOR, apperanceType: 'sensor', group: [64, 69] }, { group: [64, 66] }, undefined],
   ['hasn\'t reported its groups yet', { group: [] }, { group: [0, 3] }, undefined],
   ['has groups that couldn\'t be loaded', {}, {}, undefined],
   ['is being added', {}, undefined, undefined, { ADD_SINGLE_BTADDR: LAMP }],

@@ -24,7 +24,7 @@ const isSameSet = (one: readonly number[], other: readonly number[]): boolean =>
   return ids.size === others.size && [...ids].every(id => others.has(id));
 };
 
-const { isSwitchSensorChangePid, isSwitchWithLoad } = DeviceFunctionByPidCidUtil;
+const { isPowerSensor, isSwitchSensorChangePid, isSwitchWithLoad } = DeviceFunctionByPidCidUtil;
 
 /** The buttons of a device that also drives loads. The mesh knows no groups of theirs. */
 const isPanelRecord = ({ index, unitCount, appId, pid, cid }: DeviceUnitRecord): boolean =>
@@ -68,6 +68,8 @@ function gapOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits, hasLeft: Return
     if (record.appearanceType !== kind && convertible.includes(record.appearanceType)) return { unit, what: 'kind' };
     if (kind === AppGlobals.SENSOR_TYPE) return undefined;
   }
+  // Battery sensors aren't sent their groups.
+  if (isPowerSensor(pid, cid)) return undefined;
   // Without groups, the unit is new or has not reported them yet.
   return !unit.group.length || isSameSet(presentGroups(unit, record.group, hasLeft), record.group) ? undefined : { unit, what: 'groups' };
 }
