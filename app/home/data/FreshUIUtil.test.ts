@@ -16,6 +16,7 @@ const COMPANY = 32771;
 const SLAT_CURTAIN = 70;
 const SWITCH_SENSOR = 71;
 const BATTERY_SENSOR = 73;
+const AIR_GATEWAY = 211;
 
 let at: CloudHomeFixture;
 let bridge: RecordingBridge;
@@ -66,13 +67,13 @@ describe('a status report', () => {
   });
 });
 
-test('groups that changed on the mesh go to the cache and the cloud, but not those of a convertible or a battery sensor', async () => {
+test('groups that changed on the mesh go to the cache and the cloud, but not those that only the cloud knows', async () => {
   AppGlobals.ALL_DEVICES_UNITS = [unit(LAMP, { group: [0, 1] }), unit('AA:02', { group: [0, 1] }), unit('AA:03', { apperanceType: 'sensor', pid: SWITCH_SENSOR }), unit('AA:04'),
-    unit('AA:05', { apperanceType: 'sensor', pid: BATTERY_SENSOR, group: [64, 67] })];
+    unit('AA:05', { apperanceType: 'sensor', pid: BATTERY_SENSOR, group: [64, 67] }), unit('AA:06', { apperanceType: 'HVAC', pid: AIR_GATEWAY, group: [64, 66] })];
   store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, group: [0, 1] }, { bdAddr: 'AA:02', unit: 0, group: [9] }] as DeviceUnit[] });
   const groups = (list: number[]) => [{ unit: 0, groups: list }];
-  FreshUIUtil.freshUIByGroupChange({ [LAMP]: groups([1, 0]), 'AA:02': groups([0, 1]), 'AA:03': groups([64]), 'AA:04': [{ unit: 0 } as never], 'AA:05': groups([]) });
-  expect(AppGlobals.ALL_DEVICES_UNITS.map(({ group }) => group)).toEqual([[1, 0], [0, 1], [0], [0], [64, 67]]);
+  FreshUIUtil.freshUIByGroupChange({ [LAMP]: groups([1, 0]), 'AA:02': groups([0, 1]), 'AA:03': groups([64]), 'AA:04': [{ unit: 0 } as never], 'AA:05': groups([]), 'AA:06': groups([64, 65]) });
+  expect(AppGlobals.ALL_DEVICES_UNITS.map(({ group }) => group)).toEqual([[1, 0], [0, 1], [0], [0], [64, 67], [64, 66]]);
   expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ group }) => group)).toEqual([[1, 0], [9]]);
   await settled();
   expect(at.written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);

@@ -18,11 +18,14 @@ import { showRhythm, showUnitsOn } from './unitRhythm';
 const isSameList = (one: readonly number[], other: readonly number[]): boolean =>
   one.length === other.length && one.every((id, i) => id === other[i]);
 
-const { isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+const { isAirIracc, isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
-/** The mesh doesn't know the groups that the user chose: a battery sensor isn't sent them, and a convertible one reports those of its switch. */
+/**
+ * The mesh doesn't know the groups that the user chose: a battery sensor isn't sent them, a convertible one reports those of its
+ * switch, and an air gateway its own instead of those of its indoor units.
+ */
 const hasGroupsInCloudOnly = ({ apperanceType, pid, cid }: DeviceUnitRecord): boolean =>
-  apperanceType === AppGlobals.SENSOR_TYPE && (isPowerSensor(pid, cid) || isSwitchSensorChangePid(pid, cid));
+  isAirIracc(pid, cid) || (apperanceType === AppGlobals.SENSOR_TYPE && (isPowerSensor(pid, cid) || isSwitchSensorChangePid(pid, cid)));
 
 type Membership = Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>;
 
