@@ -55,6 +55,12 @@ test('a sleeping panel counts as online, and a sleeping sensor only once it has 
   expect(roomUnits([], asleep, { kinds: ['switch', 'sensor'] }, false).map(({ isLine }) => isLine)).toEqual([1, 0]);
 });
 
+test('an awake battery sensor is only in the room that the user chose, whatever the mesh reports', () => {
+  const awake = [live('sensor', { apperanceType: 'sensor', pid: 14, group: [64, 69] })];
+  const cached = [record('sensor', { appearanceType: 'sensor', pid: 14, group: [64, 65] })];
+  expect([65, 69].map(room => roomUnits(awake, cached, { kinds: ['sensor'], rooms: [room] }, false).length)).toEqual([1, 0]);
+});
+
 test('a group replaces its members and shows their state, and an offline member is listed separately', () => {
   const inGroup = { group: [0, 1, 160] };
   const units = heard(live('A', { ...inGroup, onOff: true, level: 30 }), live('B', { ...inGroup, onOff: true, level: 70, isHsl: true }), live('C'));

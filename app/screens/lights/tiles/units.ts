@@ -58,14 +58,16 @@ export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place
       .filter(({ appearanceType, group }) => isIn(place, appearanceType, group))
       .map(record => [keyOf(record.bdAddr, record.unit), record]),
   );
-  // A hidden load is in no room any more, but the mesh may not have heard of that.
-  const hidden = new Set(cached.flatMap(({ visible, bdAddr, unit }) => (visible ? [] : keyOf(bdAddr, unit))));
+  // The mesh may still report the room that a hidden load or a battery sensor has left.
+  const mayHaveLeft = new Set(cached.flatMap(({ visible, bdAddr, unit, pid, cid }) => (
+    visible && !DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) ? [] : keyOf(bdAddr, unit)
+  )));
   const tiles: UnitTile[] = [];
   for (const unit of live) {
     const tile = liveTile(unit);
     const record = known.get(tile.uid);
     known.delete(tile.uid);
-    if (hidden.has(tile.uid)) continue;
+    if (!record?.visible && mayHaveLeft.has(tile.uid)) continue;
     if (record) {
       tile.name = record.name;
       tile.group = record.group ?? [];
