@@ -9,7 +9,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { demoButtonNames, keepDemoButtonName } from './demoButtons';
-import { keepRecord } from './unfinishedRecords';
+import { keepRecord, openRecords } from './unfinishedRecords';
 
 /** The cloud's record of a button: its name and what it does. */
 
@@ -76,6 +76,10 @@ export async function readButtonNames(btAddr: string): Promise<string[] | undefi
   const { error, deviceButtons = [] } = await DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID);
   if (error) return undefined;
   for (const { index, name } of deviceButtons) names[index] = name;
+  // The server may not have the latest names from this phone yet.
+  for (const record of openRecords(AppGlobals.UUID)) {
+    if ('index' in record && record.bdAddr === btAddr && record.button.name) names[record.index] = record.button.name;
+  }
   return names;
 }
 

@@ -10,7 +10,7 @@ import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHo
 import { ServerUtil } from '../data/ServerUtil';
 import { actionRecord, saveActionRecords } from '../sensors/actionRecords';
 import { noLimit } from '../sensors/loadSensorSettings';
-import { keepButton, keepButtonName, sceneDestination } from './buttonRecord';
+import { keepButton, keepButtonName, readButtonNames, sceneDestination } from './buttonRecord';
 import { finishRecords } from './finishRecords';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
@@ -47,6 +47,7 @@ test('if a key changes again before it was recorded, the latest change is record
   keepButton(PANEL, 1, 1, []);
   await settled();
   expect(await keepButtonName(PANEL, 1, 'Reading')).toBeUndefined();
+  expect((await readButtonNames(PANEL))![1]).toBe('Reading');
   update.mockClear().mockResolvedValue({} as never);
   keepButton(PANEL, 1, 2, []);
   await settled();

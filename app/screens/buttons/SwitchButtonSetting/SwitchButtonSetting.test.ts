@@ -64,6 +64,7 @@ beforeEach(async () => {
   useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { lowPower: true }));
   storeHome('home', {
     homeGroup: { groups: [] }, homeScene: { scenes: [{ sceneId: 7, name: 'Evening' }] }, meshAdvanceSceneDetail: { advancedScene: [], schedule: [], devices: [] },
+    unfinishedRecords: [],
     homeDeviceUnitGroups: { deviceUnits: [{ bdAddr: LAMP, unit: 0, name: 'Lamp', appearanceType: 'light', visible: true, group: [], pid: 9, cid: COMPANY }] },
   });
   document = { advancedScene: [], schedule: [], devices: [] };
