@@ -69,6 +69,10 @@ test('a log-in opens the home with a new session; the next one shows the form fi
   expect(new Login({}, recordingNavigator()).state).toMatchObject({ account: account.account, password: account.password });
 });
 
+test('a space that was copied with the account doesn\'t count', async () => {
+  expect([await logIn({ account: 'demo@lumeno.example ' }), ConfigStore.getValue('phone')]).toEqual([['Main'], 'demo@lumeno.example']);
+});
+
 test('a log-in loads the roles, so that owners have all rights as soon as their home opens', async () => {
   await logIn({});
   expect(knownRole('lakeside')).toBe('owner');

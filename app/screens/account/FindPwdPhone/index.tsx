@@ -12,7 +12,7 @@ class FindPwdPhone extends Screen<{ phone: string }> {
   state = { phone: '' };
 
   next(): void {
-    const { phone } = this.state;
+    const phone = this.state.phone.trim();
     // With a downloaded theme, accounts are mobile numbers only.
     const isComplete = AppGlobals.IS_THEME_IMAGE_LOCAL ? phone !== '' : phone.length === MOBILE_DIGITS;
     if (isComplete) this.navigation.navigate('FindPwdCode', { phone });

@@ -56,7 +56,8 @@ export class Login extends Screen<LoginState> {
     const missing = this.missing();
     if (missing) return toastShort(MessageCatalog.t(missing));
     if (!(await HttpUtil.getNetInfo())) return toastShort(MessageCatalog.t('check_net'));
-    return this.login(this.state.account, this.state.password);
+    // A space that was copied with the account can't be seen.
+    return this.login(this.state.account.trim(), this.state.password);
   }
 
   private async login(account: string, password: string): Promise<void> {

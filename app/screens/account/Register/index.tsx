@@ -13,7 +13,10 @@ function RegisterView({ screen: page, state }: { screen: Register; state: Regist
   const close = () => page.setState({ isDuplicate: false });
   return (
     <AccountForm title={t('create_one_account')}>
-      <LabelledField label={t('account')} value={state.account} placeholder={t('please_input_phone')} keyboardType="number-pad" onChangeText={account => page.setState({ account })} />
+      <LabelledField
+        label={t('account')} value={state.account} placeholder={t('please_input_phone')} keyboardType="number-pad"
+        onChangeText={account => page.setState({ account: account.trim() })}
+      />
       <LabelledField
         label={t('code')} value={state.code} placeholder={t('code')} keyboardType="number-pad" maxLength={6} onChangeText={code => page.setState({ code })}
         right={<SendCode secondsLeft={state.secondsLeft} onPress={() => page.sendCode()} />}
