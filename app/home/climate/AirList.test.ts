@@ -9,6 +9,7 @@ import type { AirUnit } from '../../core/types/air';
 import type { DeviceUnit } from '../../core/types/cloud';
 import type { HomeAirDevice } from '../../core/types/home';
 import { bridge, joinMesh, LAMP as PANEL, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { tellUnits } from '../../mesh/devices/units';
 import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { AirList } from './AirList';
 
@@ -295,9 +296,13 @@ describe('air units of panels', () => {
     expect([shown(plain), frames()]).toEqual([['Hall · Lounge'], [[0]]]);
     for (let change = 0; change < 9; change++) events.emit('aircondition_change', 1);
     joinMesh([]);
-    events.emit('air_hvac', []);
+    tellUnits();
     await rest();
     expect([plain.units.map(({ isLine }) => isLine), frames()]).toEqual([[false], [[0]]]);
+    join(122);
+    tellUnits();
+    await rest();
+    expect([plain.units.map(({ isLine }) => isLine), frames()]).toEqual([[true], [[0]]]);
 
     records(211, [255]);
     join(211);

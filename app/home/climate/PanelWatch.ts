@@ -6,7 +6,7 @@ import type { AirUnit } from '../../core/types/air';
 import type { VendorReply } from '../../core/types/vendor';
 import { senderAddress } from '../../mesh/control/sender';
 import { mayEdit } from '../../mesh/devices/lookups';
-import { unitsNow } from '../../mesh/devices/units';
+import { unitsNow, watchUnits } from '../../mesh/devices/units';
 import { areIndoorUnitsChanged, indoorUnitChanged, indoorUnits, panelAirTypes, readAirStatus } from '../../mesh/frames/airPanels';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
@@ -23,6 +23,9 @@ const LAST_RECORD_MS = 1000;
 const LAST_FRAME_MS = 1000;
 
 const isOnline = (btAddr: string): boolean => !!unitsNow().device(btAddr);
+
+const panelsInMesh = (): string =>
+  AppGlobals.ALL_DEVICES_UNITS.filter(({ apperanceType }) => apperanceType === AppGlobals.AIR_HVAC_TYPE).map(({ controlId }) => controlId).join();
 
 /** The air units of one type that panels on the mesh drive, as long as a page shows them. */
 export class PanelWatch {
@@ -42,12 +45,13 @@ export class PanelWatch {
     page.on('home_device', readSoon);
     page.on('delete_device', btAddr => this.forget(btAddr));
     page.on('aircondition_change', () => page.after('air states', BURST_MS, () => this.ask()));
-    page.on('air_hvac', panels => {
-      // This event also comes with every change of a lamp.
-      const online = panels.map(({ controlId }) => controlId).join();
+    // Not the event `air_hvac`, which may be missing when the phone connects through the cloud.
+    page.addCleanup(watchUnits(() => {
+      // Also called when a lamp changes.
+      const online = panelsInMesh();
       if (online !== this.online) readSoon();
       this.online = online;
-    });
+    }));
     this.read();
   }
 
