@@ -249,6 +249,16 @@ describe('air units of panels', () => {
     expect(lists.map(shown)).toEqual([['Hall · Lounge'], [], []]);
   });
 
+  test('are requested again if the panel\'s answer was lost', async () => {
+    records(122, [0]);
+    join(122);
+    open({ systemType: 'HVAC', airType: 1 });
+    await rest(3000);
+    report(1, 1, 0, 1);
+    await rest(9000);
+    expect(frames()).toEqual([[0], [0]]);
+  });
+
   test('get their groups back if the panel has lost them', () => {
     records(122, [0]);
     joinMesh([unit({ pid: 122, apperanceType: 'HVAC' })]);

@@ -21,6 +21,8 @@ const BURST_MS = 100;
 const LAST_RECORD_MS = 1000;
 /** Many gateway panels answer one request, each in several frames. */
 const LAST_FRAME_MS = 1000;
+const ANSWER_MS = 3000;
+const ATTEMPTS = 3;
 
 const isOnline = (btAddr: string): boolean => !!unitsNow().device(btAddr);
 
@@ -33,6 +35,7 @@ export class PanelWatch {
   private airType = 0;
   private online?: string;
   private asked: readonly string[] = [];
+  private readonly answered = new Set<string>();
 
   constructor(private readonly page: Screen<object>, private readonly driven: PanelControlledUnits, private readonly onChange: () => void) {}
 
@@ -76,6 +79,7 @@ export class PanelWatch {
     const found = online.filter(btAddr => !this.asked.includes(btAddr));
     this.asked = online;
     for (const btAddr of found) {
+      this.answered.delete(btAddr);
       if (unitsNow().device(btAddr)!.group.length) continue;
       // Requests are sent to this group. The panel's room is included, as the cloud copies the panel's groups.
       const { group = [] } = recordOfUnit(records.ofDevice.get(btAddr), AppGlobals.UNIT0) ?? {};
@@ -87,9 +91,13 @@ export class PanelWatch {
     else if (this.units.some(isNew)) this.page.after('air states', LAST_RECORD_MS, () => this.ask());
   }
 
-  private ask(): void {
+  private ask(attempts = ATTEMPTS): void {
     AirUtil.getAirsSetting();
     if (this.units.some(({ id }) => AirUtil.isAirIraccGateway(String(id)))) AirUtil.getAirsIraccSetting();
+    // After a lost answer, a unit that is on would be shown as off.
+    this.page.after('air answers', ANSWER_MS, () => {
+      if (attempts > 1 && this.asked.some(btAddr => !this.answered.has(btAddr))) this.ask(attempts - 1);
+    });
   }
 
   private hear(reply: VendorReply): void {
@@ -101,6 +109,7 @@ export class PanelWatch {
     else if (areIndoorUnitsChanged(data)) AirUtil.getAirIraccSetting(btAddr);
     else if (indoorUnitChanged.read(data)) this.change(afterIndoorChange(this.units, btAddr, data));
     else if (indoorUnits.read(data)) {
+      this.answered.add(btAddr);
       this.change(afterIndoorUnits(this.units, btAddr, data, unitOfReport(btAddr)));
       this.page.after('air indoor units', LAST_FRAME_MS, () => this.driven.askPanels());
     }
@@ -108,6 +117,7 @@ export class PanelWatch {
 
   private hearPanel(btAddr: string, data: readonly number[]): void {
     if (AirUtil.isAirIraccGateway(btAddr)) return;
+    this.answered.add(btAddr);
     const { airTypes, isChangeWorkMode } = panelAirTypes.read(data)?.value?.workMode ?? {};
     // Makes the panel's other units visible, too.
     if (mayEdit()) for (const airType of airTypes ?? []) void addAirHvacUnit(btAddr, airType - 1);
