@@ -97,6 +97,18 @@ test('ticks survive list updates, even of offline lamps, and devices that join a
   expect(chosen(choice)).toEqual(['Reading lamps', 'Bookcase', 'Desk lamp']);
 });
 
+test('air panels are offered as soon as the phone has connected, even if no device reports its state', async () => {
+  const units = AppGlobals.ALL_DEVICES_UNITS;
+  AppGlobals.ALL_DEVICES_UNITS = [];
+  const choice = await open(timer());
+  const air = () => choice.state.rooms!.filter(({ kind }) => kind === 'air').flatMap(({ items }) => items.map(({ name }) => name));
+  const before = air();
+  AppGlobals.ALL_DEVICES_UNITS = units;
+  events.emit('devices_change', 1);
+  await settled();
+  expect([before, air()]).toEqual([[], ['Thermostat(Air Conditioning Mode)']]);
+});
+
 test('what the phone has on record is offered at once, though the mesh reaches nothing and the server is slow', async () => {
   AppGlobals.ALL_DEVICES_UNITS = [];
   fixture.installation.faults.push({ route: '/', kind: 'slow', value: 100 });

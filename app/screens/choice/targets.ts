@@ -170,6 +170,8 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
     if (!isTold && cachedCloudUnits()) show([]);
   };
   page.on('sync_server_data', ask);
+  // The mesh's devices have arrived. Through the cloud, no report of their states follows that would publish them.
+  page.on('devices_change', change => change === 1 && ask());
   // Someone may have renamed or moved a unit. Without records there is nothing new to show.
   page.on('home_device_unit_group', () => (isTold && !cachedCloudUnits()) || ask());
   ask();
