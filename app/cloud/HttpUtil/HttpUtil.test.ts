@@ -307,6 +307,15 @@ describe('the virtual experience', () => {
   });
 });
 
+test('equal GET requests share a response, but not with a request from before a change', async () => {
+  const read = () => HttpUtil.get(url('api/home/v1'));
+  const requests: Promise<unknown>[] = [read(), read(), HttpUtil.put(url('api/home/v1'), {}), read(), read()];
+  events.emit('push_emitter', { resourceType: 'Home', action: 'update' } as never);
+  requests.push(read());
+  await ending(Promise.all(requests));
+  expect(sent.map(({ method }) => method)).toEqual(['GET', 'PUT', 'GET', 'GET']);
+});
+
 describe('requests to the gateway on the LAN', () => {
   const scenes = 'http://192.168.1.9:9090/scene/config';
   const music = 'http://192.168.1.9:9090/3rd/harluneMusic/status';

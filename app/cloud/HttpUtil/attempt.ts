@@ -1,3 +1,6 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { atEndOf } from '../../core/lifetimes';
 import { pause } from '../../core/pause';
 import type { Shape } from '../../core/shape';
 import { readReply } from '../replies';
@@ -50,12 +53,17 @@ function startTimeout(address: string, timeoutMs: number, giveUp: () => void): (
   };
 }
 
-/** Sends once. The time-out covers the reading of the reply, and nothing here throws. */
-export async function attempt<Reply>({ method, address, body, timeoutMs, headers, shape }: RequestSpec): Promise<Attempt<Reply>> {
+interface Received {
+  status: number;
+  text: string;
+  header(name: string): string | null;
+}
+
+/** The time-out covers the reading of the response. */
+async function exchange({ method, address, body, timeoutMs, headers }: RequestSpec): Promise<Received | FailureReason> {
   const abort = new AbortController();
   const end = startTimeout(address, timeoutMs, () => abort.abort());
   let isAnswered = false;
-  const failed = (...details: Parameters<typeof failure<Reply>>) => ({ ...failure<Reply>(...details), answered: false as const });
   try {
     const response = await fetch(reachable(address), {
       method,
@@ -64,21 +72,56 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
       cache: 'no-store',
       signal: abort.signal,
     });
-    const { status } = response;
     const text = await response.text();
     isAnswered = true;
-    if (status < 200 || status > 299) {
-      return failed(status === 403 && isCloud(address) ? 'expired' : 'status', { status, error: errorText(text) });
-    }
-    try {
-      return { answered: true, status, reply: readReply<Reply>(text, shape), header: name => response.headers.get(name) };
-    } catch {
-      return failed('unreadable', { status });
-    }
+    return { status: response.status, text, header: name => response.headers.get(name) };
   } catch {
-    return failed(abort.signal.aborted ? 'timeout' : 'unreachable');
+    return abort.signal.aborted ? 'timeout' : 'unreachable';
   } finally {
     end(isAnswered);
+  }
+}
+
+/** A phone that slept during a request gets an old response. Its clock may also be set back meanwhile. */
+const LONGEST_SHARED_MS = 10_000;
+
+/** Running GET requests to the cloud, by session and address. */
+const reads = new Map<string, { startedAt: number; response: ReturnType<typeof exchange> }>();
+
+/** Call this when running requests may return what was there before a change, or may never get a response. */
+export const forgetReads = (): void => reads.clear();
+atEndOf('home', forgetReads);
+events.on('push_emitter', forgetReads);
+
+/** Equal GET requests share a response, as each needless request delays the others. */
+function receive(request: RequestSpec): ReturnType<typeof exchange> {
+  const { method, address, headers } = request;
+  if (method !== 'GET') {
+    forgetReads();
+    return exchange(request).finally(forgetReads);
+  }
+  if (!isCloud(address) || headers) return exchange(request);
+  const key = `${AppGlobals.SKYFERN_ID} ${address}`;
+  const running = reads.get(key);
+  if (running && Math.abs(Date.now() - running.startedAt) < LONGEST_SHARED_MS) return running.response;
+  const response = exchange(request).finally(() => reads.get(key)?.response === response && reads.delete(key));
+  reads.set(key, { startedAt: Date.now(), response });
+  return response;
+}
+
+/** Sends once. Nothing here throws. */
+export async function attempt<Reply>(request: RequestSpec): Promise<Attempt<Reply>> {
+  const failed = (...details: Parameters<typeof failure<Reply>>) => ({ ...failure<Reply>(...details), answered: false as const });
+  const received = await receive(request);
+  if (typeof received === 'string') return failed(received);
+  const { status, text, header } = received;
+  if (status < 200 || status > 299) {
+    return failed(status === 403 && isCloud(request.address) ? 'expired' : 'status', { status, error: errorText(text) });
+  }
+  try {
+    return { answered: true, status, reply: readReply<Reply>(text, request.shape), header };
+  } catch {
+    return failed('unreadable', { status });
   }
 }
 

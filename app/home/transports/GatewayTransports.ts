@@ -1,3 +1,4 @@
+import { forgetReads } from '../../cloud/HttpUtil/attempt';
 import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { newGet } from '../../cloud/HttpUtil/retrying';
 import { checkCloudConnection, getMeshNum } from '../../cloud/MqttClientUtil/operations';
@@ -89,6 +90,7 @@ export class GatewayTransports {
 
   /** Call this when the phone has woken up or has changed its network, as the gateway may be reachable again. */
   lookNow(): void {
+    forgetReads();
     checkCloudConnection();
     this.lookSoon();
   }

@@ -1,3 +1,4 @@
+import { forgetReads } from '../../cloud/HttpUtil/attempt';
 import { gateWayGet } from '../../cloud/HttpUtil/gateway';
 import { ServerOpCode } from '../../cloud/MqttClientUtil/cloudFrames';
 import { receiveMeshMessage } from '../../cloud/MqttClientUtil/meshMessages';
@@ -80,6 +81,7 @@ afterEach(() => {
   hideToast();
   LinkUpgrade.current?.quit();
   mqttClose();
+  forgetReads();
   page.unmount();
   jest.useRealTimers();
   jest.restoreAllMocks();
