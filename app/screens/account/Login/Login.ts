@@ -106,12 +106,14 @@ export class Login extends Screen<LoginState> {
 
   /** The role, not the number of homes, decides where the user lands. */
   private async enter(isWanted: () => boolean): Promise<void> {
-    const kind = await accountRequests.customerType();
+    const homeList = accountRequests.homeList(true);
+    const customerKind = accountRequests.customerType();
+    // Otherwise the owner couldn't change anything at first: a home opens with the fewest rights while the role is unknown.
+    void getLoginAuthority();
+    const kind = await customerKind;
     if (!isWanted()) return;
     if (!kind.ok) return this.stop(kind.error);
-    // Otherwise the owner couldn't change anything at first: a home opens with the fewest rights while the role is unknown.
-    if (!isProvider(kind.reply)) void getLoginAuthority();
-    const list = await accountRequests.homeList(true);
+    const list = await homeList;
     if (!isWanted()) return;
     if (!list.ok) return this.stop(list.error);
     const customerType = kind.reply;
