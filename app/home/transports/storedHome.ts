@@ -68,15 +68,16 @@ export async function enterHome(home: string): Promise<void> {
 }
 
 /**
- * Finds the meshes of a home that the user wants to enter. If the server fails or is slow, the known ones are used. If it refuses,
- * its error is returned, unless the phone is in no home that it could stay in.
+ * Finds the meshes of a home that the user wants to enter. If the phone is in no home that it could stay in, or if the server fails
+ * or is slow, the known ones are used. If it refuses, its error is returned.
  */
 export async function findMeshes(home: string): Promise<{ error?: string | null; meshs?: MeshRecord[] }> {
-  const asked = HomeMeshService.getHomeMeshList(home);
   const known = knownMeshes(home);
+  if (known.length && isUnset(AppGlobals.UUID)) return { meshs: known };
+  const asked = HomeMeshService.getHomeMeshList(home);
   if (!known.length) return asked;
   const reply = await withTimeout(LIST_MS, asked);
-  const isRefused = reply?.error && !reply.failure && !isUnset(AppGlobals.UUID);
+  const isRefused = reply?.error && !reply.failure;
   return isRefused || reply?.meshs?.length ? reply : { meshs: known };
 }
 
