@@ -5,6 +5,7 @@ import { isProvider, isVisitor, LoginStatus, sameHomeCheck, sameMeshCheck } from
 import { ConfigStore, isUnset, readJson, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { pause } from '../../../core/pause';
+import { withTimeout } from '../../../core/withTimeout';
 import { askHomeGateway } from '../../../home/data/ServerUtil/gateways';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
 import { getMeshUid, loadHomeScenes, refreshLists } from '../../../home/data/ServerUtil/lists';
@@ -20,6 +21,8 @@ const RETRY_MS = 10_000;
 /** Time for the phone to join the mesh by itself, before the gateway is used. */
 const JOIN_MS = 1000;
 const LONGEST_SPLASH_MS = 5000;
+/** Timeout for the account's homes, before the stored one is joined. */
+const QUICK_MS = 500;
 
 /** Leads from the stored session into the home's mesh: online, or with the data stored on the phone. */
 export class LoginFlow {
@@ -62,12 +65,17 @@ export class LoginFlow {
     // Requests the gateway without waiting for the list of homes, as the stored home is usually still in it.
     const home = storedText('homeUid');
     const gateway = hasStoredHome() && !isProvider(accountType) ? { home, asked: askHomeGateway(home) } : undefined;
-    const isSameHome = sameHomeCheck();
-    const list = await accountRequests.homeList(true);
+    let isSameHome = sameHomeCheck();
+    const asked = accountRequests.homeList(true);
+    const isEntered = !(await withTimeout(QUICK_MS, asked)) && !!gateway && !this.page.hasLeftStart && this.enterEarly(gateway.asked);
+    if (isEntered) isSameHome = sameHomeCheck();
+    const list = await asked;
     if (!list.ok) return;
     const homes = list.reply;
-    // On a slow network, the stored home is already open by now.
-    if (this.page.hasLeftStart) return void (isSameHome() && this.page.transports.takeHomes(homes));
+    if (isEntered || this.page.hasLeftStart) {
+      if (isSameHome()) this.page.transports.takeHomes(homes);
+      return void (isEntered && getAllMeshInfo(homes, 0, []));
+    }
     const storedName = readJson('homeList')?.find(({ uuid }) => uuid === home)?.name;
     noteHomes(homes);
     AppGlobals.AUTHORITY = accountType;
@@ -80,6 +88,15 @@ export class LoginFlow {
     forgetStoredHome();
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
     this.page.goOn(1000);
+  }
+
+  /** On a slow network, joins the stored home before the list of homes arrives, so that its lamps are reached when the home tab opens. */
+  private enterEarly(gateway: ReturnType<typeof askHomeGateway>): boolean {
+    AppGlobals.HOME_LIST = readJson('homeList') ?? [];
+    if (!adoptStoredHome()) return false;
+    void findHomeGateway(AppGlobals.UUID, gateway);
+    void enterHome(AppGlobals.UUID);
+    return true;
   }
 
   private async openHome(storedName = '', early?: { home: string; asked: ReturnType<typeof askHomeGateway> }): Promise<void> {

@@ -115,6 +115,21 @@ test('offline the remembered home opens at once, and its data are read anew as s
   expect([AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([2, false]);
 });
 
+test('on a slow network, the stored home is joined before the list of homes arrives, and not again afterwards', async () => {
+  const [{ uuid, name, homes: [, mesh] }] = homes;
+  const list = [{ uuid, name, homes: [mesh] }];
+  jest.mocked(fetch).mockImplementation(async url => {
+    await new Promise(resolve => setTimeout(resolve, 2000));
+    return new Response(JSON.stringify(String(url).includes('api/home/v1') ? { result: true, body: list } : {}));
+  });
+  start({ ...atHome, customer: 'owner', homeList: JSON.stringify(list) });
+  const joinsIn = async (ms: number) => {
+    await jest.advanceTimersByTimeAsync(ms);
+    return sent().filter(call => call === 'switchNet').length;
+  };
+  expect([await joinsIn(1100), await joinsIn(2000), visited]).toEqual([1, 0, ['Main']]);
+});
+
 test('offline the cloud is asked for the homes once every ten seconds', async () => {
   start({ ...atHome, customer: 'manage' });
   jest.mocked(fetch).mockImplementation(url => (String(url).includes('api/home/v1') ? Promise.reject(new TypeError()) : new Promise(() => {})));
