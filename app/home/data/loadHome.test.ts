@@ -36,6 +36,7 @@ test('missing units are not requested again while their groups are being loaded'
   Object.assign(AppGlobals, { UUID: 'lakeside', MESH_DEMO: 0 });
   const ask = jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [] });
   jest.spyOn(DeviceUnitService, 'getDeviceUnitGroupList').mockImplementation(async () => {
+    await Promise.resolve();
     void loadMissingUnits();
     return { deviceUnitGroups: [] };
   });

@@ -32,11 +32,16 @@ function withKnownGroups(deviceUnits: DeviceUnit[]): DeviceUnit[] | undefined {
 
 const groupIds = () => new Set(readHome('homeGroup')?.groups.map(({ groupId }) => Number(groupId)));
 
-/** Adds the groups to a list of units, caches it and tells the screens. Undefined unless the links were read. */
-export async function getHomeDeviceUnitGroups(payload: CloudChange, document: UnitList): Promise<UnitList | undefined> {
+const askLinks = () => DeviceUnitService.getDeviceUnitGroupList({ homeUid: AppGlobals.UUID });
+
+/**
+ * Adds the groups to a list of units, caches it and tells the screens. Undefined unless the links were read. `asked`: a request that
+ * was sent before.
+ */
+export async function getHomeDeviceUnitGroups(payload: CloudChange, document: UnitList, asked?: ReturnType<typeof askLinks>): Promise<UnitList | undefined> {
   const homeUid = AppGlobals.UUID;
   const before = groupIds();
-  const reply = await DeviceUnitService.getDeviceUnitGroupList({ homeUid });
+  const reply = await (asked ?? askLinks());
   if (AppGlobals.UUID !== homeUid) return undefined;
   const now = groupIds();
   // The response may still contain groups that were deleted since the request.
@@ -56,8 +61,10 @@ export async function getHomeDeviceUnitGroups(payload: CloudChange, document: Un
 
 /** `loadMissingUnits` is for callers that only need missing records. */
 export const [loadHomeUnits, loadMissingUnits] = joinable(async (payload: CloudChange = { action: 'update' }): Promise<void> => {
+  // On the first visit, the phone knows no groups that the user could change before the units arrive.
+  const early = readHome('homeGroup') ? undefined : askLinks();
   const units = await loadHome('homeDeviceUnit');
-  const joined = units && (await getHomeDeviceUnitGroups(payload, units));
+  const joined = units && (await getHomeDeviceUnitGroups(payload, units, early));
   if (joined) void moveOldSwitches(joined, 0);
 });
 
