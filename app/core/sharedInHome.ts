@@ -13,19 +13,3 @@ export function sharedInHome<Args extends (string | number)[], Result>(start: (.
     return result;
   };
 }
-
-/**
- * Returns `load`, and a variant of it for callers that only need missing data: while a call for the same home and list is running, they
- * get its result.
- */
-export function joinable<Load extends (...args: never[]) => Promise<unknown>>(load: Load): [load: Load, loadMissing: Load] {
-  const running = new Map<string, Promise<unknown>>();
-  const keyOf = (args: unknown[]) => [AppGlobals.UUID, ...args.filter(arg => typeof arg === 'string')].join(' ');
-  const start = (...args: never[]) => {
-    const key = keyOf(args);
-    const result = load(...args).finally(() => running.get(key) === result && running.delete(key));
-    running.set(key, result);
-    return result;
-  };
-  return [start, (...args: never[]) => running.get(keyOf(args)) ?? start(...args)] as [Load, Load];
-}

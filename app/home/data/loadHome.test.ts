@@ -5,9 +5,9 @@ import { readHome } from '../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
 import { store } from '../cloudHome.fixture';
 import { isSceneGone } from '../scenes/plainScenes';
-import { loadHome, loadMissing } from './loadHome';
+import { loadHome } from './loadHome';
 import { SaveLocalUtil } from './SaveLocalUtil';
-import { loadHomeUnits, loadMissingUnits } from './ServerUtil/unitGroups';
+import { loadHomeUnits } from './ServerUtil/unitGroups';
 
 const list = (...ids: number[]) => ({ scenes: ids.map(sceneId => ({ sceneId }) as SceneRecord) });
 
@@ -23,25 +23,6 @@ test('a scene that is made while an older list is on its way does not count as d
   store('homeScene', undefined);
   await Promise.all([loadHome('homeScene'), loadHome('homeScene')]);
   expect([readHome('homeScene'), ask.mock.calls.length]).toEqual([list(1, 2), 4]);
-});
-
-test('a missing list is not requested again while it is being loaded', async () => {
-  Object.assign(AppGlobals, { UUID: 'lakeside', MESH_DEMO: 0 });
-  const ask = jest.spyOn(SceneService, 'getSceneList').mockClear().mockResolvedValue(list(1) as never);
-  const [, missing] = await Promise.all([loadHome('homeScene'), loadMissing('homeScene')]);
-  expect([missing, ask.mock.calls.length]).toEqual([list(1), 1]);
-});
-
-test('missing units are not requested again while their groups are being loaded', async () => {
-  Object.assign(AppGlobals, { UUID: 'lakeside', MESH_DEMO: 0 });
-  const ask = jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [] });
-  jest.spyOn(DeviceUnitService, 'getDeviceUnitGroupList').mockImplementation(async () => {
-    await Promise.resolve();
-    void loadMissingUnits();
-    return { deviceUnitGroups: [] };
-  });
-  await loadHomeUnits();
-  expect(ask).toHaveBeenCalledTimes(1);
 });
 
 test('lamps and groups that the user changes or deletes while the groups are loading stay as the user left them', async () => {

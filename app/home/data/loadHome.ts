@@ -6,7 +6,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasList, readHome, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
-import { joinable } from '../../core/sharedInHome';
+import { sharedInHome } from '../../core/sharedInHome';
 import type { CloudReply } from '../../core/types/cloud';
 import { removeDeletedDevices } from './removeDeletedDevices';
 
@@ -21,7 +21,11 @@ const requests = {
 /** Limits the attempts, as someone may be changing the home all the time. */
 const MOST_READS = 3;
 
-async function read<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
+/**
+ * Reads a list of the current home from the server into the cache. Undefined when it could not be
+ * read, or when the user has gone to another home meanwhile: the cache then keeps what it has.
+ */
+export async function loadHome<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
   const uid = AppGlobals.UUID;
   if (isUnset(uid)) return undefined;
   const key = homeKey(uid, suffix);
@@ -41,9 +45,5 @@ async function read<Name extends keyof typeof requests>(suffix: Name): Promise<H
   }
 }
 
-/**
- * Reads a list of the current home from the server into the cache. Undefined when it could not be
- * read, or when the user has gone to another home meanwhile: the cache then keeps what it has.
- * `loadMissing` is for callers that only need a missing list.
- */
-export const [loadHome, loadMissing] = joinable(read);
+/** For callers that ask again with each report of the lamps. While the cloud doesn't answer, each call would start further attempts. */
+export const loadMissing = sharedInHome(loadHome);

@@ -13,7 +13,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isBehind, isNews } from '../../mesh/transport/join';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/transport/transport';
-import { loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 import { ReplaceUtil } from '../transports/ReplaceUtil';
 import { isWithoutDevices } from '../transports/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
@@ -78,7 +78,7 @@ export class MeshStatus {
   /** Over a slow network, a join may time out before the home's devices are known. Without devices, there is nothing to join. */
   private async checkDevices(): Promise<void> {
     if (readHome('homeDevice')) return;
-    await loadMissing('homeDevice');
+    await loadHome('homeDevice');
     if (isBusyWith(JOIN) && isWithoutDevices()) this.nothingToJoin();
   }
 

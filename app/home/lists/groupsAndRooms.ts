@@ -10,7 +10,7 @@ import { fromJson, list, maybe, numberKey, record, text } from '../../core/shape
 import type { GroupRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord, GroupState, GroupView, MeshGroupName } from '../../core/types/mesh';
 import { getAllDevices } from '../../mesh/control/askLists';
-import { loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 
 /**
  * A room has three group ids: light room n, curtain room n + 32 and sensor room n + 64, with one name. The rooms
@@ -144,7 +144,7 @@ export function publishNamedGroups(states: readonly GroupState[], { groups }: { 
 }
 
 async function loadAndPublish(states: readonly GroupState[]): Promise<void> {
-  const document = await loadMissing('homeGroup');
+  const document = await loadHome('homeGroup');
   if (document) publishNamedGroups(states, document);
 }
 

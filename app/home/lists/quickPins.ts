@@ -8,7 +8,7 @@ import { HomeChange } from '../../core/HomeChange';
 import { editHome, editUnits, readHome, unitKey } from '../../core/homeDocuments';
 import type { LocalQuick } from '../../core/types/localHome';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 
 /** A room, group or unit that is pinned to the home tab. Rooms and groups have the type "group". */
 type Pin = Pick<LocalQuick, 'controlId' | 'index' | 'type'>;
@@ -18,7 +18,7 @@ export const GROUP = 'group';
 /** What is pinned now; undefined if it can't be loaded. */
 export async function readPins(): Promise<readonly Pin[] | undefined> {
   if (isDemo()) return openLocalMesh()?.mesh.quick;
-  const [groups, units] = await Promise.all([readHome('homeGroup') ?? loadMissing('homeGroup'), readHome('homeDeviceUnit') ?? loadMissing('homeDeviceUnit')]);
+  const [groups, units] = await Promise.all([readHome('homeGroup') ?? loadHome('homeGroup'), readHome('homeDeviceUnit') ?? loadHome('homeDeviceUnit')]);
   return groups && units && [
     ...groups.groups.filter(({ quick }) => quick).map(({ groupId }) => ({ controlId: Number(groupId), index: 0, type: GROUP })),
     ...units.deviceUnits.filter(({ quick }) => quick).map(({ bdAddr, unit }) => ({ controlId: bdAddr, index: unit, type: '' })),

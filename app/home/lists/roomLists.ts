@@ -5,7 +5,7 @@ import { readHome } from '../../core/homeDocuments';
 import type { Screen } from '../../core/Screen';
 import type { GroupType } from '../../core/types/cloud';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 
 /** A room is there for its lights, its curtains and its sensors, each with an id of its own. */
 export const roomKinds = ['light', 'curtain', 'sensor'] as const;
@@ -35,7 +35,7 @@ export async function readRooms(kind: RoomKind): Promise<Room[] | undefined> {
   const isOwn = ({ roomId }: Pick<Room, 'roomId'>) => roomId !== baseRoom(kind);
   if (isDemo()) return openLocalMesh()?.mesh.rooms.filter(room => kindOfRoom(room.roomId) === kind && isOwn(room));
   if (isVisitor()) return AppGlobals.VISITER_ROOMS.filter(room => kindOfRoom(room.roomId) === kind && isOwn(room)).map((room, sort) => ({ ...room, sort }));
-  const document = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
+  const document = readHome('homeGroup') ?? (await loadHome('homeGroup'));
   return document?.groups
     .filter(({ groupType }) => groupType === groupTypes[kind])
     .map(({ groupId, name, sort }) => ({ roomId: Number(groupId), name, sort }))

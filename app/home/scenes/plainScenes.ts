@@ -12,7 +12,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { saveSceneOrder } from '../data/displayOrder';
-import { loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 import { cleanUpDeletedScene } from '../deletions/cleanUp';
 import { sceneUtil } from './sceneUtil';
 
@@ -46,7 +46,7 @@ export function knownPlainScenes(): PlainScene[] | undefined {
 export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
   const known = knownPlainScenes();
   if (known) return known;
-  const document = await loadMissing('homeScene');
+  const document = await loadHome('homeScene');
   // The home tab may have failed to load them before.
   if (document) changed();
   return document && inOrder(document.scenes);

@@ -18,7 +18,7 @@ import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
 import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 import { noteJoining } from '../deletions/numbers';
 import { sceneUtil } from './sceneUtil';
 
@@ -180,7 +180,7 @@ export function sceneToggle(sceneId: number): void {
 /** Publishes which scenes match the present state of the units. */
 export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Promise<void> {
   if (isVisitor()) return;
-  const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
+  const document = readHome('homeScene') ?? (await loadHome('homeScene'));
   if (document) tellScenesInForce(document, units);
 }
 

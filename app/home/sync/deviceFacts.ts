@@ -2,7 +2,7 @@ import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { editHome, readHome } from '../../core/homeDocuments';
 import type { DeviceRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
 import { addressesAtWork } from './recordGaps';
 
@@ -28,7 +28,7 @@ export function changedFacts(units: readonly DeviceUnitRecord[], devices: readon
 
 /** Resolves with true if the server has answered for every device. A refusal counts as an answer. */
 export async function syncDeviceInfo(units: readonly DeviceUnitRecord[], isSameMesh: () => boolean): Promise<boolean> {
-  const document = readHome('homeDevice') ?? (await loadMissing('homeDevice'));
+  const document = readHome('homeDevice') ?? (await loadHome('homeDevice'));
   if (!document || !isSameMesh()) return false;
   let isTold = true;
   for (const { bdAddr, homeMeshUid, ...changes } of changedFacts(units, document.devices)) {

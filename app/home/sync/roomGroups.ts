@@ -2,7 +2,7 @@ import { postGroupInfo } from '../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import type { GroupRecord } from '../../core/types/cloud';
-import { loadHome, loadMissing } from '../data/loadHome';
+import { loadHome } from '../data/loadHome';
 import { loadHomeGroups } from '../data/ServerUtil/lists';
 import { otherIdsOfRoom } from '../lists/groupsAndRooms';
 
@@ -27,7 +27,7 @@ export function missingRoomGroups(groups: readonly Room[]): Room[] {
 export async function completeRooms(isSameMesh: () => boolean): Promise<boolean> {
   if (AppGlobals.AUTHORITY === AppGlobals.OTHER) return false;
   if (AppGlobals.AUTHORITY === AppGlobals.USER) return true;
-  const known = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
+  const known = readHome('homeGroup') ?? (await loadHome('homeGroup'));
   if (!known || !missingRoomGroups(known.groups).length) return !!known;
   const latest = await loadHome('homeGroup');
   if (!latest || !isSameMesh()) return false;

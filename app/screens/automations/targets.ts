@@ -11,7 +11,7 @@ import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
 import { indoorUnitName } from '../../home/climate/associatedUnits';
 import { indoorUnitNames } from '../../home/climate/panelUnits';
-import { loadMissing } from '../../home/data/loadHome';
+import { loadHome } from '../../home/data/loadHome';
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { BleUtil } from '../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -49,8 +49,8 @@ export const storedLists = (): HomeLists => (isVisitor() ? sharedLists() : {
 /** Asks the server for those that the phone lacks. */
 export async function loadLists(): Promise<HomeLists> {
   await Promise.all([
-    readHome('homeScene') ?? loadMissing('homeScene'),
-    readHome('homeGroup') ?? loadMissing('homeGroup'),
+    readHome('homeScene') ?? loadHome('homeScene'),
+    readHome('homeGroup') ?? loadHome('homeGroup'),
     readHome('homeDeviceUnitGroups') ?? ServerUtil.loadHomeUnits(),
     readHome('homeAirSystemDevices') ?? ServerUtil.loadHomeAirSystems(),
   ]);

@@ -7,7 +7,7 @@ import type { Screen } from '../../core/Screen';
 import type { DeviceUnit, GroupRecord } from '../../core/types/cloud';
 import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
 import { cachedCloudUnits } from '../../home/data/cloudUnits';
-import { loadMissing } from '../../home/data/loadHome';
+import { loadHome } from '../../home/data/loadHome';
 import { devicesByAddress } from '../../home/data/ServerUtil/meshes';
 import { publishUnits } from '../../home/lists/deviceLists';
 import { kindOfRoom } from '../../home/lists/roomLists';
@@ -191,7 +191,7 @@ export async function readPlaces(): Promise<{ rooms: RoomOrGroup[]; groups: Room
   const home = isDemo() ? openLocalMesh()?.mesh : undefined;
   const places: readonly RoomOrGroup[] | undefined = home
     ? [...home.rooms.map(({ roomId, ...room }) => ({ ...room, groupId: roomId })), ...home.groups]
-    : isVisitor() ? sharedPlaces() : (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
+    : isVisitor() ? sharedPlaces() : (readHome('homeGroup') ?? (await loadHome('homeGroup')))?.groups;
   const named = places?.map(place => (isBase(place) ? { ...place, name: MessageCatalog.t('room0') } : place));
   return named && { rooms: named.filter(isRoom), groups: named.filter(isUserGroup) };
 }

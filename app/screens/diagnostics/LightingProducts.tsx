@@ -9,7 +9,7 @@ import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
-import { loadMissing } from '../../home/data/loadHome';
+import { loadHome } from '../../home/data/loadHome';
 import { installedUnits, withRecords } from './installed';
 
 declare module '../../core/routes' {
@@ -29,7 +29,7 @@ export class LightingProducts extends Screen<State> {
 
   protected override mounted(): void {
     // The page of a lamp compares its scenes with those of the home.
-    if (!readHome('homeScene')) void loadMissing('homeScene');
+    if (!readHome('homeScene')) void loadHome('homeScene');
     this.search();
   }
 

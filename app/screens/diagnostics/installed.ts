@@ -11,7 +11,7 @@ export const installedKinds: readonly DeviceKind[] = [...tileKinds, AppGlobals.G
 /** Calls `step` at once if the phone has the home's records of its units, otherwise after requesting them. */
 export function withRecords(step: () => void): void {
   if (cachedCloudUnits() || !isMember()) step();
-  else void ServerUtil.loadMissingUnits().then(step);
+  else void ServerUtil.loadHomeUnits().then(step);
 }
 
 /** The mesh's units, by the names and in the groups that people gave them. */

@@ -190,7 +190,7 @@ test('a name is not reported as saved while the device is missing in the mesh', 
 });
 
 test('modules that the mesh reports are listed even if the server knows none', async () => {
-  const read = jest.spyOn(ServerUtil, 'loadMissingUnits').mockResolvedValue();
+  const read = jest.spyOn(ServerUtil, 'loadHomeUnits').mockResolvedValue();
   joinMesh([unit({ name: 'Pump', apperanceType: AppGlobals.MODULE485 })]);
   AppGlobals.UUID = 'new home';
   const page = new Modules485({}, recordingNavigator());

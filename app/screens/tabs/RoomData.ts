@@ -52,7 +52,7 @@ export class RoomData extends TileData {
 
   /** Areas are only shown on other pages, so this one is rendered first. */
   protected askForAreas(): void {
-    afterFrame(() => void RoomDataUtil.refreshAreas());
+    afterFrame(() => void RoomDataUtil.loadAreas());
   }
 
   private async askForRooms(): Promise<void> {

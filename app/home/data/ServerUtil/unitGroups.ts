@@ -3,7 +3,7 @@ import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events, type CloudChange } from '../../../core/events';
 import { readHome, unitKey, writeHome, type HomeDocuments } from '../../../core/homeDocuments';
-import { joinable } from '../../../core/sharedInHome';
+import { sharedInHome } from '../../../core/sharedInHome';
 import type { CloudReply, DeviceUnit, DeviceUnitGroup } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { loadHome } from '../loadHome';
@@ -59,14 +59,16 @@ export async function getHomeDeviceUnitGroups(payload: CloudChange, document: Un
   return groups && joined;
 }
 
-/** `loadMissingUnits` is for callers that only need missing records. */
-export const [loadHomeUnits, loadMissingUnits] = joinable(async (payload: CloudChange = { action: 'update' }): Promise<void> => {
+export async function loadHomeUnits(payload: CloudChange = { action: 'update' }): Promise<void> {
   // On the first visit, the phone knows no groups that the user could change before the units arrive.
   const early = readHome('homeGroup') ? undefined : askLinks();
   const units = await loadHome('homeDeviceUnit');
   const joined = units && (await getHomeDeviceUnitGroups(payload, units, early));
   if (joined) void moveOldSwitches(joined, 0);
-});
+}
+
+/** See `loadMissing`. */
+export const loadMissingUnits = sharedInHome(() => loadHomeUnits());
 
 const SWITCH_UNIT = 4;
 const SENSOR_UNIT = 2;

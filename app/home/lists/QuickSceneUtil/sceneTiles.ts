@@ -3,7 +3,7 @@ import { readHome } from '../../../core/homeDocuments';
 import type { SceneRecord } from '../../../core/types/cloud';
 import type { SceneTile } from '../../../core/types/home';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { loadMissing } from '../../data/loadHome';
+import { loadHome } from '../../data/loadHome';
 
 /** Ends every list of scene tiles. */
 export const addSceneTile: SceneTile = { sceneId: -1 };
@@ -11,7 +11,7 @@ export const addSceneTile: SceneTile = { sceneId: -1 };
 /** A home always has scenes, so an empty list is read again. */
 export async function showStoredScenes(): Promise<void> {
   const cached = readHome('homeScene');
-  const list = cached?.scenes.length ? cached : await loadMissing('homeScene');
+  const list = cached?.scenes.length ? cached : await loadHome('homeScene');
   if (list) showScenes(list.scenes);
 }
 

@@ -50,7 +50,7 @@ test('cached light rooms stay visible while a slow server is loading them', asyn
 
 test('tabs that refresh the areas at the same time send one request', async () => {
   const asked = async (times: number) => {
-    await Promise.all(Array.from({ length: times }, () => RoomDataUtil.refreshAreas()));
+    await Promise.all(Array.from({ length: times }, () => RoomDataUtil.loadAreas()));
     return at.arrived().length;
   };
   expect([await asked(3), await asked(1)]).toEqual([1, 1]);

@@ -3,10 +3,9 @@ import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { sharedInHome } from '../../../core/sharedInHome';
 import { withTimeout } from '../../../core/withTimeout';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { loadMissing } from '../../data/loadHome';
+import { loadHome } from '../../data/loadHome';
 import { HomeMeshService } from '../../transports/HomeMeshService';
 
 const LIST_MS = 2000;
@@ -16,7 +15,7 @@ export async function showStoredRooms(): Promise<void> {
   const known = readHome('homeGroup');
   if (known) return showRooms(known);
   const home = AppGlobals.UUID;
-  const loading = loadMissing('homeGroup');
+  const loading = loadHome('homeGroup');
   const isInTime = await withTimeout(LIST_MS, loading);
   // The list may have been loaded by another request meanwhile.
   if (!isInTime && AppGlobals.UUID === home) showRooms(readHome('homeGroup') ?? { groups: [] });
@@ -44,9 +43,6 @@ export async function loadAreas(): Promise<boolean> {
   keepAreas(meshs);
   return true;
 }
-
-/** Like `loadAreas`, for lists that are only refreshed. */
-export const refreshAreas = sharedInHome(loadAreas);
 
 export function keepAreas(meshs: HomeMesh[]): void {
   const { UUID, HOME_LIST } = AppGlobals;

@@ -10,7 +10,7 @@ import { requireMesh } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
-import { loadMissing } from '../../../home/data/loadHome';
+import { loadHome } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { NO_ROOM } from '../../lights/RoomDevice/place';
 import { LoadFailed } from '../../LoadFailed';
@@ -46,8 +46,8 @@ export class DeviceList extends Screen<State, Params> {
   async load(): Promise<void> {
     this.setState({ hasLoadFailed: false });
     await Promise.all([
-      readHome('homeGroup') ?? loadMissing('homeGroup'),
-      readHome('homeDeviceUnitGroups') ?? ServerUtil.loadMissingUnits(),
+      readHome('homeGroup') ?? loadHome('homeGroup'),
+      readHome('homeDeviceUnitGroups') ?? ServerUtil.loadHomeUnits(),
     ]);
     this.show();
     this.setState({ hasLoadFailed: !this.state.rooms });

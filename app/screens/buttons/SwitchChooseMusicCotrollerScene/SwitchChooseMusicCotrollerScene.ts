@@ -31,7 +31,7 @@ export class SwitchChooseMusicCotrollerScene extends Screen<State, ParamsOf<'Swi
   }
 
   private async load(): Promise<void> {
-    const [told] = await Promise.all([ask(this.btAddr, controllerTracks), cachedCloudUnits() ?? ServerUtil.loadMissingUnits()]);
+    const [told] = await Promise.all([ask(this.btAddr, controllerTracks), cachedCloudUnits() ?? ServerUtil.loadHomeUnits()]);
     if (!told) return this.after('reading', RETRY_MS, () => void this.load());
     const names = trackNames(this.btAddr);
     this.setState({ tracks: told.tracks.map(({ track }) => ({ musicIndex: track, musicSceneName: names[track] ?? '' })) });

@@ -8,7 +8,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, type ViewProps } from '../../../core/Screen';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
-import { loadMissing } from '../../../home/data/loadHome';
+import { loadHome } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import type { HomeRecords, Referred } from './references';
 
@@ -38,9 +38,9 @@ export abstract class ReferenceList<Reference extends Row> extends Screen<{ refe
 }
 
 export async function homeRecords(): Promise<HomeRecords | undefined> {
-  if (!cachedCloudUnits()) await ServerUtil.loadMissingUnits();
+  if (!cachedCloudUnits()) await ServerUtil.loadHomeUnits();
   const units = cachedCloudUnits();
-  const groups = (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
+  const groups = (readHome('homeGroup') ?? (await loadHome('homeGroup')))?.groups;
   return units && groups && { units, groups };
 }
 

@@ -43,7 +43,7 @@ export class LightLoadSetting extends Screen<State, LightLoadSettingParams> {
   }
 
   private async load(): Promise<void> {
-    if (!cachedCloudUnits()) await ServerUtil.loadMissingUnits();
+    if (!cachedCloudUnits()) await ServerUtil.loadHomeUnits();
     const records = cachedCloudUnits()?.ofDevice.get(this.params.btAddr) ?? [];
     this.setState({ loads: records.filter(({ unit }) => Number(unit) !== 0) });
   }

@@ -7,7 +7,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
-import { loadMissing } from '../../../home/data/loadHome';
+import { loadHome } from '../../../home/data/loadHome';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { senderAddress } from '../../../mesh/control/sender';
 import { answers, sendToAll } from '../../../mesh/control/sendToAll';
@@ -82,7 +82,7 @@ export class LightingProductInfo extends Screen<State, Params> {
     };
     this.on('home_scene', showAgain);
     // The lamp may answer sooner than the server.
-    if (!readHome('homeScene')) void loadMissing('homeScene').then(showAgain);
+    if (!readHome('homeScene')) void loadHome('homeScene').then(showAgain);
 
     LightUtil.getLightTime(btAddr, AppGlobals.UNIT0);
     LightUtil.getStatusChangeHistory(btAddr);

@@ -199,7 +199,7 @@ test('after a change of home the tab opens on the first room, and shows no empty
   page.chooseRoom({ groupId: 9, name: 'Cellar' });
   expect([page.state.isRead, page.state.tiles]).toEqual([true, []]);
   const giveUp: (() => void)[] = [];
-  jest.spyOn(ServerUtil, 'loadMissingUnits').mockImplementation(() => new Promise(resolve => giveUp.push(resolve)));
+  jest.spyOn(ServerUtil, 'loadHomeUnits').mockImplementation(() => new Promise(resolve => giveUp.push(resolve)));
   jest.spyOn(GroupService, 'getGroupList').mockResolvedValue({ error: 'none' });
   storeHome('home', { homeGroup: undefined, homeDeviceUnitGroups: undefined });
   events.emit('create', HomeChange.SWITCHED);
@@ -215,7 +215,7 @@ test('after a change of home the tab opens on the first room, and shows no empty
 test('a room without known lamps only counts as empty once the server has answered', async () => {
   await open([lamp('A')], 1);
   let answer = () => {};
-  jest.spyOn(ServerUtil, 'loadMissingUnits').mockReturnValue(new Promise(resolve => (answer = resolve)));
+  jest.spyOn(ServerUtil, 'loadHomeUnits').mockReturnValue(new Promise(resolve => (answer = resolve)));
   storeHome('home', { homeDeviceUnitGroups: undefined });
   jest.useFakeTimers();
   page.chooseRoom({ groupId: 2, name: 'Attic' });

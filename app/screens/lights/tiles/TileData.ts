@@ -8,7 +8,7 @@ import type { GroupRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { withTimeout } from '../../../core/withTimeout';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
-import { loadMissing } from '../../../home/data/loadHome';
+import { loadHome } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { PingUtil } from '../../../mesh/transport/PingUtil';
@@ -62,7 +62,7 @@ export abstract class TileData {
     const known = cachedGroups();
     if (known) return this.takeGroups(known.filter(isUserGroup));
     const uid = AppGlobals.UUID;
-    const asked = loadMissing('homeGroup');
+    const asked = loadHome('homeGroup');
     // Lamps are shown without waiting any longer for the server; their groups may come later.
     if (!(await withTimeout(LISTS_MS, asked)) && uid === AppGlobals.UUID) this.rebuildUnits();
     const document = await asked;
@@ -96,7 +96,7 @@ export abstract class TileData {
   private async loadUnits(): Promise<void> {
     const uid = AppGlobals.UUID;
     const isMissing = () => !cachedUnits() && uid === AppGlobals.UUID;
-    const asked = ServerUtil.loadMissingUnits();
+    const asked = ServerUtil.loadHomeUnits();
     await withTimeout(LISTS_MS, asked);
     // Another room may be on show by now.
     const { place } = this;

@@ -51,7 +51,7 @@ export class MusicControllerMusicSetting extends Screen<State, Params> {
     this.on('music_controller_info', reply => {
       if (senderAddress(reply) === this.btAddr && trackScenes.verdict(reply.data)) this.settings.load();
     });
-    if (!cachedCloudUnits()) void ServerUtil.loadMissingUnits();
+    if (!cachedCloudUnits()) void ServerUtil.loadHomeUnits();
     this.settings.load();
   }
 

@@ -8,7 +8,7 @@ import type { SceneRecord } from '../../../core/types/cloud';
 import { Adding, type AddingPage } from '../../../home/adding/Adding';
 import type { AddingKind } from '../../../home/adding/kinds';
 import { removeDevice } from '../../../home/configuration/deviceRemoval';
-import { loadHome, loadMissing } from '../../../home/data/loadHome';
+import { loadHome } from '../../../home/data/loadHome';
 import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -68,11 +68,11 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
     });
     this.show();
     void this.readScenes();
-    if (!readHome('homeDevice')) void loadMissing('homeDevice').then(() => this.show());
+    if (!readHome('homeDevice')) void loadHome('homeDevice').then(() => this.show());
   }
 
   private async readScenes(): Promise<void> {
-    this.setState({ scenes: (readHome('homeScene') ?? (await loadMissing('homeScene')))?.scenes ?? [] });
+    this.setState({ scenes: (readHome('homeScene') ?? (await loadHome('homeScene')))?.scenes ?? [] });
   }
 
   private show(): void {

@@ -5,7 +5,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { observable } from '../../../core/observable';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView, UnitView } from '../../../core/types/mesh';
-import { loadMissing } from '../../../home/data/loadHome';
+import { loadHome } from '../../../home/data/loadHome';
 import { isSceneGone } from '../../../home/scenes/plainScenes';
 import { spreadItem } from '../../../home/scenes/sceneRows';
 import { itemsOfRow, takeOutOfScene } from '../../../home/scenes/takeOutOfScene';
@@ -71,7 +71,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
       this.follow();
     };
     read();
-    if (!this.known) void loadMissing('homeScene').then(read);
+    if (!this.known) void loadHome('homeScene').then(read);
     this.on('home_scene', () => (isSceneGone(this.params.sceneId) ? this.closeAsDeleted() : read()));
   }
 

@@ -47,7 +47,7 @@ export class Modules485 extends Screen<State> implements AddingPage {
   }
 
   private async readRecords(): Promise<void> {
-    await ServerUtil.loadMissingUnits();
+    await ServerUtil.loadHomeUnits();
     this.hasLoadFailed = true;
     this.show();
   }
