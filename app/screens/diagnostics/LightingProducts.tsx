@@ -10,6 +10,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { loadHome } from '../../home/data/loadHome';
+import { askWhenReached } from '../askWhenReached';
 import { installedUnits, withRecords } from './installed';
 
 declare module '../../core/routes' {
@@ -30,7 +31,7 @@ export class LightingProducts extends Screen<State> {
   protected override mounted(): void {
     // The page of a lamp compares its scenes with those of the home.
     if (!readHome('homeScene')) void loadHome('homeScene');
-    this.search();
+    askWhenReached(this, () => this.search());
   }
 
   search(): void {

@@ -10,6 +10,7 @@ import { openHome, toast } from '../lights/tiles/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
 import { DiagnosticsCenter } from './DiagnosticsCenter/DiagnosticsCenter';
 import { FaultDetection } from './FaultDetection/FaultDetection';
+import { LightingProducts } from './LightingProducts';
 import { getDuration, LightingProductInfo } from './LightingProductInfo/LightingProductInfo';
 
 const PANEL = 'AA:00:00:00:00:02';
@@ -52,6 +53,17 @@ test('of all nodes in the air the faulty ones of this mesh are listed, each once
   page.scan();
   bridge.report('onMeshDeviceFound', [node(LAMP, 0, 1), node(PANEL, 0, 1)]);
   expect(shown()).toEqual([['Hall', 'All devices', 1, 0], ['Desk', 'Attic', 0, 1]]);
+});
+
+test('lamps are listed as soon as the phone has reached them, even if the page was opened before', () => {
+  const units = AppGlobals.ALL_DEVICES_UNITS;
+  AppGlobals.ALL_DEVICES_UNITS = [];
+  const page = opened(new LightingProducts({}, recordingNavigator()));
+  const names = () => page.state.units?.map(({ name }) => name);
+  const before = names();
+  AppGlobals.ALL_DEVICES_UNITS = units;
+  events.emit('devices_change', 1);
+  expect([before, names()]).toEqual([[], ['Desk', 'Shelf']]);
 });
 
 test('without the home\'s records, a faulty device is listed with its data from the mesh', () => {

@@ -12,6 +12,7 @@ import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { followRooms, unlessDeleted, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
+import { askWhenReached } from '../../askWhenReached';
 import { recordedName, renamed } from '../../currentName';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { mayChangeHome } from '../../mayChangeHome';
@@ -59,10 +60,9 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   protected override mounted(): void {
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('reset_model_power', () => this.lamp.runsAs());
-    // Another model may have more settings.
-    this.on('devices_change', change => change === 1 && this.lamp.ask());
     followRooms(this, this.subject.kind, rooms => this.setState({ rooms, roomId: unlessDeleted(rooms, this.state.roomId) }));
-    this.lamp.ask();
+    // Asked again, as another model may have more settings.
+    askWhenReached(this, () => this.lamp.ask());
     const { isGroup, controlId } = this.subject.target;
     if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.closeAsDeleted());
     this.closeWithDevice(controlId);

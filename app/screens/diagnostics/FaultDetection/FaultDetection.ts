@@ -9,6 +9,7 @@ import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { roomKinds, baseRoom } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi, type FoundNode } from '../../../mesh/QxBleApi';
+import { askWhenReached } from '../../askWhenReached';
 import { installedKinds, withRecords } from '../installed';
 
 declare module '../../../core/routes' {
@@ -66,7 +67,8 @@ export class FaultDetection extends Screen<State> {
       if (flagged.length) withRecords(() => this.add(flagged));
     }));
     this.on('home_device_unit_group', () => this.setState({ data: this.state.data.map(faultOf) }));
-    this.scan();
+    // Devices that are found before the mesh has listed them are not shown.
+    askWhenReached(this, () => this.state.isScan && this.scan());
   }
 
   protected override unmounted(): void {

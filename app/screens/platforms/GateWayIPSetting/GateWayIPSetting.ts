@@ -4,6 +4,7 @@ import { mayBeFrom } from '../../../mesh/control/sender';
 import { GatewayType, hasModule } from '../../../mesh/devices/gatewayTypes';
 import { type Addresses, fixedAddresses } from '../../../mesh/frames/gatewayAddress';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { askWhenReached } from '../../askWhenReached';
 import { SettingScreen } from '../../SettingScreen';
 import { addressFault, giveAddresses, waitForGateway } from '../networkChange';
 
@@ -40,7 +41,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
       const given = mayBeFrom(reply, this.btAddr) ? fixedAddresses.read(reply.ip) : undefined;
       if (given) this.setState({ value: { ...this.state.value, ...given, ...this.touched } });
     }));
-    MeshUtil.getIpSetting(this.btAddr);
+    askWhenReached(this, () => MeshUtil.getIpSetting(this.btAddr));
   }
 
   override change(part: Partial<AddressChoice>): void {
