@@ -9,6 +9,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
+import { LoadFailed } from '../../LoadFailed';
 import { timerRows, type TimerRow } from '../rows';
 import { TargetRow } from '../TargetRow';
 import { AutoScene } from './AutoScene';
@@ -19,7 +20,7 @@ function AutoSceneView({ screen: page, state: { document, lists, isLoading, chan
   return (
     <Page title={t('auto_scene')} scrolls>
       {!rows && isLoading && <WaitingRows />}
-      {!rows && !isLoading && <EmptyState isFault text={t('sync_device_txt1')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>}
+      {!rows && !isLoading && <LoadFailed reason={t('sync_device_txt1')} onRetry={() => void page.load()} />}
       {rows?.length === 0 && <EmptyState><Button title={t('add_auto_scene')} onPress={() => void page.add()} /></EmptyState>}
       {rows?.map(row => <Timer key={row.timer.id} row={row} page={page} isChanging={changing === row.timer.id} />)}
       {!!rows?.length && <ListRow isPanel title={t('add_auto_scene')} icon={<Icon name="ADD_ICON" size={22} />} onPress={() => void page.add()} />}

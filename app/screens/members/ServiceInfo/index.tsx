@@ -1,5 +1,3 @@
-import { Button } from '../../../components/Button';
-import { EmptyState } from '../../../components/EmptyState';
 import { FactRow } from '../../../components/FactRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
@@ -9,6 +7,7 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeCustomer } from '../../../core/types/cloud';
 import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { LoadFailed } from '../../LoadFailed';
 
 interface Params {
   homeUid: string;
@@ -51,7 +50,7 @@ function ServiceInfoView({ screen: page, state: { customer, error } }: ViewProps
   return (
     <Page title={t('service_info')} scrolls>
       {error && !customer ? (
-        <EmptyState isFault text={error}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
+        <LoadFailed reason={error} onRetry={() => void page.load()} />
       ) : (
         <Section>
           {rows.map(([name, field]) => <FactRow key={field} name={t(name)} value={customer && (customer[field] ?? t('no_have'))} />)}

@@ -1,5 +1,3 @@
-import { Button } from '../../../components/Button';
-import { EmptyState } from '../../../components/EmptyState';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
@@ -9,6 +7,7 @@ import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { readMembers, roleNames, shownName, type HomeMember } from '../../../home/members/homeMembers';
 import { handOver } from '../../homes/handOver';
 import { HandOverDialog } from '../../homes/HandOverDialog';
+import { LoadFailed } from '../../LoadFailed';
 
 interface Params {
   homeUid: string;
@@ -54,7 +53,7 @@ function UserManagementView({ screen: page, state: { memberData, isHandingOver }
   return (
     <Page title={t('user_management')} scrolls onRefresh={() => page.load()}>
       {memberData === undefined ? <WaitingRows /> : memberData === false ? (
-        <EmptyState isFault text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
+        <LoadFailed onRetry={() => void page.load()} />
       ) : (
         <Section>
           {memberData.length === 0 && <ListRow title={t('remove_family_rights')} onPress={() => page.setState({ isHandingOver: true })} />}

@@ -1,10 +1,10 @@
 import { Button } from '../../../components/Button';
-import { EmptyState } from '../../../components/EmptyState';
 import { Page } from '../../../components/Page';
 import { RoomTicks } from '../../../components/RoomTicks';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { LoadFailed } from '../../LoadFailed';
 import { GateWayUploadLog } from './GateWayUploadLog';
 
 function GateWayUploadLogView({ screen: page, state: { folders, refusal, isReading, isSending, ticked } }: ViewProps<GateWayUploadLog>) {
@@ -16,7 +16,7 @@ function GateWayUploadLogView({ screen: page, state: { folders, refusal, isReadi
     >
       {isReading ? <WaitingRows />
         : folders ? <RoomTicks rooms={folders} ticked={ticked} onRoom={() => {}} onItem={item => page.tick(item)} />
-        : <EmptyState isFault text={refusal}><Button title={t('system_not_found_tips2')} onPress={() => void page.read()} /></EmptyState>}
+        : <LoadFailed reason={refusal} onRetry={() => void page.read()} />}
     </Page>
   );
 }
