@@ -3,7 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { builtInCatalogue } from '../../../core/catalogue';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
-import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
+import { joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { putUnits } from '../../../mesh/devices/units';
 import { recordingNavigator } from '../../screen.fixture';
@@ -87,7 +87,7 @@ test('the page doesn\'t claim to be up to date without an answer, and drops its 
   expect([versions(page), feedback.get().toast?.text]).toEqual([['7 3.9 → 7 4.0'], 'Please check the network!']);
 
   const late = page.check();
-  bridge.report('onMeshStatus', 0);
+  events.emit('mesh_status', 0);
   await late;
   expect(page.state).toEqual({ isAsking: false, upgrades: undefined });
 

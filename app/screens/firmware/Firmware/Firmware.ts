@@ -5,7 +5,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { bridgeUpgrades, controllerUpgrades, type FirmwareUpgradeItem, gatewayUpgrades, upgradesOf } from '../../../home/data/newerFirmware';
 import { deviceUpgrades } from '../../../home/panels/firmware';
-import { QxBleApi } from '../../../mesh/QxBleApi';
 import { followVersion } from '../../FirmwareOffer';
 import { TripleTap } from '../../TripleTap';
 import { ownFirmware } from '../ownFirmware';
@@ -58,12 +57,17 @@ export class Firmware extends Screen<State, FirmwareParams> {
     });
     // Sent with each list of devices, but few of these contain other versions.
     if (this.version === 'all') this.on('is_ota', () => this.installed !== installedNow() && void this.check());
-    this.addCleanup(QxBleApi.on('onMeshStatus', status => status === 0 && this.forget()));
+    this.on('mesh_status', status => status === 0 && this.forget());
+    this.on('devices_change', change => change === 1 && this.checkAgain());
     void this.check();
   }
 
   /** The phone may have left the mesh for an upgrade on the page above. */
   protected override focused(): void {
+    this.checkAgain();
+  }
+
+  private checkAgain(): void {
     if (!this.state.upgrades && !this.state.isAsking) void this.check();
   }
 
