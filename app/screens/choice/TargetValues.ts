@@ -123,11 +123,13 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   /** Takes over what the target's devices report. Until they have answered, the values that were set here are shown. */
   protected follow(target: Target | Own): Target | Own {
-    if (this.fixedKeys.has(keyOf(target))) return target;
     const now = this.home.get(keyOf(target));
     if (!now?.isLine) return target;
+    // It may have been chosen while it was offline.
+    const isBack = 'isLine' in target && target.isLine === 0;
+    if (this.fixedKeys.has(keyOf(target))) return isBack ? { ...target, isLine: now.isLine } : target;
     const { onOff, level } = targetState(now);
-    return { ...target, onOff, level };
+    return { ...target, isLine: now.isLine, onOff, level };
   }
 
   protected change(target: Named, value: TargetValue | TargetPart | Partial<Own>): void {

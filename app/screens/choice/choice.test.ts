@@ -301,6 +301,12 @@ test('a timer can switch on a lamp that is offline while it is set', async () =>
   expect(page.state.targets!.map(timerAction)).toMatchObject([{ action: 'onoff', parameter: [1] }]);
 });
 
+test('a lamp that was offline when the timer was set no longer shows as offline once it is back', async () => {
+  const chosen = { ...named('Desk lamp'), isGroup: false, isLine: 0, onOff: true, level: 40 } as Target;
+  const page = await open(new TimerDetails({ devices: [chosen], tag: 'EditTimer', callback: () => {} }, navigator));
+  expect(page.state.targets).toMatchObject([{ isLine: 1, onOff: true, level: 40 }]);
+});
+
 test('a group shows the colour of its lit lamps rather than that of lamps that are off', () => {
   const lamp = (of: Partial<Target>) => ({ ...named('Light strip'), isGroup: false, temperature: -1, hue: 3640, onOff: true, ...of }) as Target;
   const white = { temperature: 10_000, hue: -1 };
