@@ -266,7 +266,9 @@ test('a Wi-Fi name and connection that the user has entered stay until the phone
   page.change({ ssid: 'Garden' });
   expect(await report('WIFI')).toEqual([1, 'Garden']);
   expect(await report('CELLULAR')).toEqual([0, 'Garden']);
-  page.change({ networkType: 1 });
+  expect(await report('WIFI')).toEqual([1, 'Lakeside']);
+  expect(await report('CELLULAR')).toEqual([0, 'Lakeside']);
+  page.change({ networkType: 1, ssid: 'Garden' });
   expect(await report('CELLULAR')).toEqual([1, 'Garden']);
   expect(await report('WIFI')).toEqual([1, 'Lakeside']);
   jest.mocked(network.wifiName).mockResolvedValue('Lakeside 2.4');

@@ -53,6 +53,8 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
   readonly isTipOpen = observable(false);
   /** Type and name of the network that the phone is in. */
   private phoneNetwork?: string;
+  /** Shown again once the phone is back in a Wi-Fi. */
+  private chosenType = this.params.methodType;
 
   protected override mounted(): void {
     this.closeWithDevice(this.btAddr);
@@ -69,8 +71,8 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
     const phoneNetwork = `${type} ${ssid}`;
     if (phoneNetwork === this.phoneNetwork) return;
     this.phoneNetwork = phoneNetwork;
-    if (type === 'WIFI') this.takeName(ssid);
-    else this.setState({ value: { ...this.state.value, networkType: BY_CABLE } });
+    this.setState({ value: { ...this.state.value, networkType: type === 'WIFI' ? this.chosenType : BY_CABLE } });
+    this.takeName(ssid);
   }
 
   private takeName(ssid: string): void {
@@ -79,6 +81,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
 
   choose(networkType: number): void {
     this.change({ networkType });
+    if (MeshUtil.mayEdit()) this.chosenType = networkType;
     if (networkType !== BY_WIFI || !MeshUtil.mayEdit()) return;
     this.isTipOpen.set(!JOINS_5_GHZ.includes(this.params.appId ?? 0));
     void network.wifiName().then(ssid => this.takeName(ssid));
