@@ -19,7 +19,7 @@ import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { isOnBluetooth } from '../../../mesh/transport/transport';
+import { isOnBluetooth, useTransport } from '../../../mesh/transport/transport';
 import { RemovalQuestions } from '../RemovalQuestions';
 
 interface Params {
@@ -88,10 +88,11 @@ function NetDetailsView({ screen: page, state: { rooms, isAsking } }: ViewProps<
   const { t } = MessageCatalog;
   const { name, netId, password } = page.params;
   const [isShown, setIsShown] = useState(false);
+  const isRemovable = useTransport(() => page.isRemovable);
   return (
     <Page
       title={t('home_details_txt1')} scrolls
-      foot={page.isRemovable && <Button kind="warn" title={t('delete_area')} onPress={() => page.setState({ isAsking: MeshUtil.authorityAdminOrUser() })} />}
+      foot={isRemovable && <Button kind="warn" title={t('delete_area')} onPress={() => page.setState({ isAsking: MeshUtil.authorityAdminOrUser() })} />}
     >
       <Section>
         <ListRow title={t('networkID')} value={String(netId)} />
