@@ -65,6 +65,8 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   protected home: ReadonlyMap<string, Target> = new Map();
   /** Keys of targets whose values only change here, whatever their devices report: targets set before, and curtains moved here. */
   protected readonly fixedKeys = new Set<string>();
+  /** False if the devices themselves store what they show in the end. */
+  protected readonly keepsUnreached: boolean = true;
   /** In another home, the same numbers belong to other scenes and groups. */
   protected isSameMesh = sameMeshCheck();
 
@@ -134,6 +136,8 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   protected change(target: Named, value: TargetValue | TargetPart | Partial<Own>): void {
     const key = keyOf(target);
+    // A device that is out of reach hasn't received the value, and will report another one once it is back.
+    if (this.keepsUnreached && this.home.get(key)?.isLine === 0) this.fixedKeys.add(key);
     this.setState({ targets: this.state.targets!.map(one => (keyOf(one) === key ? Object.assign({}, one, value) : one)) });
   }
 

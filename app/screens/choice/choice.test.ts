@@ -11,6 +11,7 @@ import { publishUnits } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { showsColour } from '../../mesh/devices/colourOf';
 import { changeUnits } from '../../mesh/devices/units';
+import { replaceUnits } from '../../mesh/devices/unitStates';
 import { VENDOROP_TC } from '../../mesh/frames/operations';
 import { PingUtil } from '../../mesh/transport/PingUtil';
 import { storedLists, timerAction, timerTarget, type TimerTarget } from '../automations/targets';
@@ -291,14 +292,22 @@ test('a timer that dims an offline lamp does not change its white', async () => 
   expect(page.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
 });
 
-test('a timer can switch on a lamp that is offline while it is set', async () => {
+test('a timer can switch on a lamp that is offline while it is set, even if it comes back switched off', async () => {
   const { controlId, index } = named('Extractor light');
-  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.controlId !== controlId);
+  change('Extractor light', { onOff: false });
+  const all = AppGlobals.ALL_DEVICES_UNITS;
+  AppGlobals.ALL_DEVICES_UNITS = all.filter(unit => unit.controlId !== controlId);
   const isListFinal = jest.spyOn(PingUtil, 'isListFinal').mockReturnValue(true);
   const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
   isListFinal.mockRestore();
+  jest.useFakeTimers();
   page.toggle(page.state.targets![0] as Target);
-  expect(page.state.targets!.map(timerAction)).toMatchObject([{ action: 'onoff', parameter: [1] }]);
+  await jest.advanceTimersByTimeAsync(6000);
+  jest.useRealTimers();
+  replaceUnits(all);
+  events.emit('devices_change', 1);
+  await settled();
+  expect([(page.state.targets![0] as Target).isLine, ...page.state.targets!.map(timerAction)]).toMatchObject([1, { action: 'onoff', parameter: [1] }]);
 });
 
 test('a lamp that was offline when the timer was set no longer shows as offline once it is back', async () => {

@@ -38,6 +38,7 @@ const isAsShown = (row: Target, now: Target): boolean => Object.entries(now).eve
 /** Edits a scene by controlling its members. At the end, each of them stores the state that it shows. */
 export class SceneDetails extends SceneValues<SceneDetailsParams> {
   protected override readonly route = 'SceneDetails';
+  protected override readonly keepsUnreached = false;
   /** Members that have not confirmed that they have stored the scene. */
   readonly failed = observable<readonly SceneUnitRow[]>([]);
   private router = this.params.router;

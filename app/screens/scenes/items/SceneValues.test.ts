@@ -13,7 +13,7 @@ import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openLocalMesh } from '../../../mesh/demo/localMesh';
 import { changeUnits } from '../../../mesh/devices/units';
-import { reportUnits } from '../../../mesh/devices/unitStates';
+import { replaceUnits, reportUnits } from '../../../mesh/devices/unitStates';
 import { sceneState } from '../../../mesh/frames/sceneState';
 import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
@@ -280,6 +280,22 @@ test('after saving a new scene without a silent lamp, the back key leads to the 
   await details.done();
   expect([evening().items.length, details.failed.get().length]).toEqual([1, 1]);
   expect([details.onBack(), recorded.visited]).toEqual([true, ['Main']]);
+});
+
+test('a new member that comes back shows what it will store, and not what was set while it was offline', async () => {
+  const { controlId, index } = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!;
+  changeUnits(unit => (unit.controlId === controlId ? { ...unit, onOff: true, level: 20 } : unit));
+  const all = AppGlobals.ALL_DEVICES_UNITS;
+  replaceUnits(all.filter(unit => unit.controlId !== controlId));
+  const details = await open(new SceneDetails({ sceneId: 9, name: 'New', devices: [{ controlId, index }], router: 1 }, navigator));
+  jest.useFakeTimers();
+  details.level(details.state.targets![0] as Target, 70, 1);
+  jest.advanceTimersByTime(6000);
+  jest.useRealTimers();
+  replaceUnits(all);
+  events.emit('devices_change', 1);
+  await settled();
+  expect(details.state.targets).toMatchObject([{ level: 20, onOff: true }]);
 });
 
 test('delay and fade time are set on the row that was opened, and stay when devices are chosen again', async () => {
