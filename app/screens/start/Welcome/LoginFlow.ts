@@ -5,6 +5,7 @@ import { isProvider, isVisitor, LoginStatus, sameHomeCheck, sameMeshCheck } from
 import { ConfigStore, isUnset, readJson, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { pause } from '../../../core/pause';
+import { sameSessionCheck } from '../../../core/session';
 import { withTimeout } from '../../../core/withTimeout';
 import { askHomeGateway } from '../../../home/data/ServerUtil/gateways';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
@@ -33,14 +34,15 @@ export class LoginFlow {
     ConfigStore.putValue('result', '0');
     const stored = ConfigStore.getValue('customer');
     if (!isUnset(stored) && stored !== AppGlobals.VISITER) return this.getHomeList(String(stored));
-    return this.findAccountType(phone, sameMeshCheck());
+    const [isSameMesh, isSameSession] = [sameMeshCheck(), sameSessionCheck()];
+    return this.findAccountType(phone, () => isSameMesh() && isSameSession());
   }
 
   /** After a visit, the phone doesn't know the type of the account itself. On a slow network, the home tab opens before the answer. */
-  private async findAccountType(phone: string, isSameMesh: () => boolean): Promise<void> {
+  private async findAccountType(phone: string, isCurrent: () => boolean): Promise<void> {
     const kind = await accountRequests.customerType();
-    if (!isSameMesh() || (!kind.ok && kind.reason === 'expired')) return;
-    if (!kind.ok) return this.page.after('repeatLogin', RETRY_MS, () => hasSession() && void this.findAccountType(phone, isSameMesh));
+    if (!isCurrent() || (!kind.ok && kind.reason === 'expired')) return;
+    if (!kind.ok) return this.page.after('repeatLogin', RETRY_MS, () => isCurrent() && void this.findAccountType(phone, isCurrent));
     ConfigStore.putValue('phone', phone);
     ConfigStore.putValue('customer', kind.reply);
     // A role that is already known for the stored home stays.

@@ -9,6 +9,7 @@ import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { AppKey } from '../../../core/storedKeys';
 import type { BridgeDevice } from '../../../core/types/mesh';
 import { HomeMeshService } from '../../../home/transports/HomeMeshService';
+import { leaveAccount } from '../../../home/transports/leaveAccount';
 import { zonesOfYear } from '../../../mesh/day/rhythmNow';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../../mesh/transport/GatewayAppProtocol';
@@ -172,6 +173,19 @@ test.each([
   start({ ...atHome, customer });
   jest.advanceTimersByTime(3600);
   expect([visited, AppGlobals.HOME_LIST, ConfigStore.getValue('homeUid'), bridge.sent().filter(([name]) => name === 'switchNet')]).toEqual([[screen], homes, home, joined]);
+});
+
+test('a user who logs out before the type of the account is known stays logged out', async () => {
+  AppGlobals.SKYFERN_ID = 't';
+  jest.mocked(fetch).mockImplementation(async () => {
+    await new Promise(answered => setTimeout(answered, 8000));
+    return new Response(JSON.stringify({ result: true, body: { customerType: 'dealer' } }));
+  });
+  start({ ...atHome, customer: 'visiter', homeUid: '0', using: '0' });
+  await jest.advanceTimersByTimeAsync(6500);
+  leaveAccount();
+  await jest.advanceTimersByTimeAsync(9000);
+  expect([ConfigStore.getValue('customer'), visited]).toEqual(['0', ['Main']]);
 });
 
 test('a session that ends leads to the log-in once, and again after the next log-in', () => {
