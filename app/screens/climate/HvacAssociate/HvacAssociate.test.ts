@@ -58,6 +58,17 @@ test('nothing is written to a gateway or panel whose current bindings couldn\'t 
   expect([page.silent, page.state.driven.length, jest.mocked(bindings2.read).mock.calls.length]).toEqual([[], 1, 1]);
 });
 
+test('units whose list answers while others are being chosen stay bound', async () => {
+  jest.mocked(mesh.ask).mockResolvedValueOnce(undefined);
+  const { page } = await open(() => [airUnit]);
+  const navigate = jest.spyOn(page.navigation, 'navigate');
+  page.choose();
+  await page.load();
+  const { airData, callback } = navigate.mock.lastCall![1] as unknown as ParamsOf<'OrvaneChooseAir'>;
+  callback(airData!);
+  expect(page.state.driven.map(({ id }) => id)).toEqual([airUnit.id, indoor.btAddr]);
+});
+
 test('units that come into the list of the home while the page is open can be chosen, too', async () => {
   let units: AirUnit[] = [];
   const { page } = await open(() => units);

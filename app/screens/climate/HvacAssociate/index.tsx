@@ -75,7 +75,12 @@ export class HvacAssociate extends Screen<State, Params> {
     const airData = this.known.filter(unit => this.state.stores.includes(bindingStoreOf(unit)));
     const data = airData.filter(unit => this.state.driven.some(driven => isSameAirUnit(driven, unit)));
     this.navigation.navigate('OrvaneChooseAir', {
-      airData, data, callback: chosen => this.setState({ driven: airData.filter(unit => chosen.includes(unit)) }),
+      airData, data,
+      callback: chosen => {
+        // Units of stores that have answered since weren't offered, and stay.
+        const others = this.state.driven.filter(unit => !airData.some(offered => isSameAirUnit(offered, unit)));
+        this.setState({ driven: [...airData.filter(unit => chosen.includes(unit)), ...others] });
+      },
     });
   }
 
