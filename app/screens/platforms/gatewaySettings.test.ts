@@ -255,7 +255,7 @@ test('a missing Wi-Fi password or an invalid address is not sent to a gateway', 
   expect([toast(), bridge.sent()]).toEqual(['Please enter IP address', []]);
 });
 
-test('a Wi-Fi name and connection that the user has entered stay until the phone changes its network', async () => {
+test('a Wi-Fi name and connection that the user has entered stay until the phone joins another Wi-Fi', async () => {
   const onChange = jest.spyOn(network, 'onChange').mockReturnValue(() => {});
   const { page, pass } = await openSetting(GateWayMethodSetting, { gateWayType: LAN, methodType: 1 });
   const report = async (type: string) => {
@@ -266,11 +266,11 @@ test('a Wi-Fi name and connection that the user has entered stay until the phone
   page.change({ ssid: 'Garden' });
   expect(await report('WIFI')).toEqual([1, 'Garden']);
   expect(await report('CELLULAR')).toEqual([0, 'Garden']);
-  expect(await report('WIFI')).toEqual([1, 'Lakeside']);
-  expect(await report('CELLULAR')).toEqual([0, 'Lakeside']);
-  page.change({ networkType: 1, ssid: 'Garden' });
+  expect(await report('WIFI')).toEqual([1, 'Garden']);
+  expect(await report('CELLULAR')).toEqual([0, 'Garden']);
+  page.change({ networkType: 1 });
   expect(await report('CELLULAR')).toEqual([1, 'Garden']);
-  expect(await report('WIFI')).toEqual([1, 'Lakeside']);
+  expect(await report('WIFI')).toEqual([1, 'Garden']);
   jest.mocked(network.wifiName).mockResolvedValue('Lakeside 2.4');
   expect(await report('WIFI')).toEqual([1, 'Lakeside 2.4']);
   page.unmount();

@@ -51,8 +51,8 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
   private readonly type = this.params.gateWayType ?? LAN;
   readonly hasCable = this.type !== WIFI && this.type !== BRIDGE;
   readonly isTipOpen = observable(false);
-  /** Type and name of the network that the phone is in. */
-  private phoneNetwork?: string;
+  /** Whether the phone is in a Wi-Fi, undefined until it is known, and the name of its last one. */
+  private phone: { isInWifi?: boolean; wifi: string } = { wifi: '' };
   /** Shown again once the phone is back in a Wi-Fi. */
   private chosenType = this.params.methodType;
 
@@ -66,13 +66,13 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
 
   /** The gateway is to join the network that the phone is in. */
   private async follow({ type }: NetworkInfo): Promise<void> {
-    const ssid = type === 'WIFI' ? await network.wifiName() : '';
-    // Phones also report changes of the signal, which must not undo what the user has entered.
-    const phoneNetwork = `${type} ${ssid}`;
-    if (phoneNetwork === this.phoneNetwork) return;
-    this.phoneNetwork = phoneNetwork;
-    this.setState({ value: { ...this.state.value, networkType: type === 'WIFI' ? this.chosenType : BY_CABLE } });
-    this.takeName(ssid);
+    const isInWifi = type === 'WIFI';
+    const ssid = isInWifi ? await network.wifiName() : '';
+    // Phones also report changes of the signal and short losses, which must not undo what the user has entered.
+    const { phone } = this;
+    this.phone = { isInWifi, wifi: ssid || phone.wifi };
+    if (isInWifi !== phone.isInWifi) this.setState({ value: { ...this.state.value, networkType: isInWifi ? this.chosenType : BY_CABLE } });
+    if (this.phone.wifi !== phone.wifi) this.takeName(ssid);
   }
 
   private takeName(ssid: string): void {
