@@ -5,6 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { bridgeUpgrades, controllerUpgrades, type FirmwareUpgradeItem, gatewayUpgrades, upgradesOf } from '../../../home/data/newerFirmware';
 import { deviceUpgrades } from '../../../home/panels/firmware';
+import { onReached } from '../../askWhenReached';
 import { followVersion } from '../../FirmwareOffer';
 import { TripleTap } from '../../TripleTap';
 import { ownFirmware } from '../ownFirmware';
@@ -58,7 +59,7 @@ export class Firmware extends Screen<State, FirmwareParams> {
     // Sent with each list of devices, but few of these contain other versions.
     if (this.version === 'all') this.on('is_ota', () => this.installed !== installedNow() && void this.check());
     this.on('mesh_status', status => status === 0 && this.forget());
-    this.on('devices_change', change => change === 1 && this.checkAgain());
+    this.addCleanup(onReached(() => this.checkAgain()));
     void this.check();
   }
 

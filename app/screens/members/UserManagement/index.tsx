@@ -36,7 +36,9 @@ export class UserManagement extends Screen<State, Params> {
   }
 
   async load(): Promise<void> {
-    this.setState({ memberData: (await readMembers(this.params.homeUid)) ?? false });
+    const members = await readMembers(this.params.homeUid);
+    // An earlier request may fail after a later one has succeeded.
+    this.setState({ memberData: members ?? (this.state.memberData || false) });
   }
 
   open(member: HomeMember): void {
