@@ -20,6 +20,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeMeshService } from '../../../home/transports/HomeMeshService';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isOnBluetooth, useTransport } from '../../../mesh/transport/transport';
+import { askWhenReached } from '../../askWhenReached';
 import { RemovalQuestions } from '../RemovalQuestions';
 
 interface Params {
@@ -41,15 +42,17 @@ interface State {
   /** Undefined until the server has answered. */
   rooms?: number;
   isAsking: boolean;
+  isJoined: boolean;
 }
 
 /** One network of a home. The one that the phone is in itself can be removed here. */
 export class NetDetails extends Screen<State, Params> {
-  override state: State = { isAsking: false };
+  override state: State = { isAsking: false, isJoined: false };
   private isRemoving = false;
 
   protected override mounted(): void {
     this.addCleanup(QxBleApi.on('onMeshNameChanged', () => events.emit('loading', LoadingKind.NONE)));
+    askWhenReached(this, () => this.setState({ isJoined: this.isJoined }));
     void this.countRooms();
   }
 
@@ -59,9 +62,12 @@ export class NetDetails extends Screen<State, Params> {
     if (!error && groups) this.setState({ rooms: groups.filter(({ groupId }) => Number(groupId) !== 0).length });
   }
 
+  private get isJoined(): boolean {
+    return AppGlobals.JOIN_MESH === 1 && String(ConfigStore.getValue('using')) === String(this.params.netId);
+  }
+
   get isRemovable(): boolean {
-    const isJoined = AppGlobals.JOIN_MESH === 1 && String(ConfigStore.getValue('using')) === String(this.params.netId);
-    return AppGlobals.IS_THEME_IMAGE_LOCAL && isOnBluetooth() && isJoined && !isDemo();
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && isOnBluetooth() && this.isJoined && !isDemo();
   }
 
   /** Removes the network while the phone can still reach its devices. */
@@ -84,11 +90,11 @@ export class NetDetails extends Screen<State, Params> {
   }
 }
 
-function NetDetailsView({ screen: page, state: { rooms, isAsking } }: ViewProps<NetDetails>) {
+function NetDetailsView({ screen: page, state: { rooms, isAsking, isJoined } }: ViewProps<NetDetails>) {
   const { t } = MessageCatalog;
   const { name, netId, password } = page.params;
   const [isShown, setIsShown] = useState(false);
-  const isRemovable = useTransport(() => page.isRemovable);
+  const isRemovable = useTransport(() => isJoined && page.isRemovable);
   return (
     <Page
       title={t('home_details_txt1')} scrolls
