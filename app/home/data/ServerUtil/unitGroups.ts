@@ -63,7 +63,8 @@ export async function loadHomeUnits(payload: CloudChange = { action: 'update' })
   // On the first visit, the phone knows no groups that the user could change before the units arrive.
   const early = readHome('homeGroup') ? undefined : askLinks();
   const units = await loadHome('homeDeviceUnit');
-  const joined = units && (await getHomeDeviceUnitGroups(payload, units, early));
+  // If the groups have arrived first, the user may have moved a lamp since the request.
+  const joined = units && (await getHomeDeviceUnitGroups(payload, units, readHome('homeGroup') ? undefined : early));
   if (joined) void moveOldSwitches(joined, 0);
 }
 
