@@ -8,6 +8,7 @@ import { ajax, ApiRequest, HttpUtil, type Outcome } from '../../home/HttpUtil';
 import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { HomeApiV5Table } from '../services/HomeApiV5Table';
 import { encrypt, sessionToken } from '../tokenCipher';
+import { forgetReads } from './attempt';
 
 interface Sent {
   method: string;
@@ -310,10 +311,19 @@ describe('the virtual experience', () => {
 test('equal GET requests share a response, but not with a request from before a change', async () => {
   const read = () => HttpUtil.get(url('api/home/v1'));
   const requests: Promise<unknown>[] = [read(), read(), HttpUtil.put(url('api/home/v1'), {}), read(), read()];
-  events.emit('push_emitter', { resourceType: 'Home', action: 'update' } as never);
+  forgetReads();
   requests.push(read());
   await ending(Promise.all(requests));
   expect(sent.map(({ method }) => method)).toEqual(['GET', 'PUT', 'GET', 'GET']);
+});
+
+test('a request that is sent again while the first one hangs gets a response of its own', async () => {
+  const read = () => HttpUtil.get(url('api/home/v1'));
+  answer = 'silence';
+  void read();
+  await jest.advanceTimersByTimeAsync(5000);
+  answer = ok;
+  expect([(await ending(read())).ok, sent.length]).toEqual([true, 2]);
 });
 
 describe('requests to the gateway on the LAN', () => {

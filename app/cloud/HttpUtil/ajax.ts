@@ -2,7 +2,7 @@ import { logError } from '../../core/log';
 import { settings } from '../../core/settings';
 import { cloudReply } from '../replies';
 import { joinAddress, mustNotBeSent } from './addresses';
-import { attempt, attemptRepeatedly, type Attempt, type RequestSpec } from './attempt';
+import { attempt, attemptRepeatedly, forgetReads, type Attempt, type RequestSpec } from './attempt';
 import { failure, type Failure, type FailureReason, type ReplyStatus } from './outcome';
 import { checkSession } from './plain';
 
@@ -73,6 +73,8 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
 
   const usual = { headers: options.headers, timeoutMs: 10_000, shape: cloudReply };
   const read = async <Data>(other: string, query: object): Promise<AjaxReply<Data>> => {
+    // A running request may have been answered before the server created the record.
+    forgetReads();
     const found = joinAddress(options.baseURL ?? ApiUrlConfig.BASE_URL_NEW, other) + queryOf(query);
     const result = await attempt<AjaxReply<Data>>({ ...usual, method: 'GET', address: found });
     return result.answered ? result.reply : asReply(result) as AjaxReply<Data>;

@@ -1,5 +1,4 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import { pause } from '../../core/pause';
 import type { Shape } from '../../core/shape';
@@ -91,10 +90,9 @@ const reads = new Map<string, { startedAt: number; response: ReturnType<typeof e
 /** Call this when running requests may return what was there before a change, or may never get a response. */
 export const forgetReads = (): void => reads.clear();
 atEndOf('home', forgetReads);
-events.on('push_emitter', forgetReads);
 
-/** Equal GET requests share a response, as each needless request delays the others. */
-function receive(request: RequestSpec): ReturnType<typeof exchange> {
+/** Equal GET requests share a response, as each needless request delays the others. `isRepeated`: the first shared response was lost. */
+function receive(request: RequestSpec, isRepeated = false): ReturnType<typeof exchange> {
   const { method, address, headers } = request;
   if (method !== 'GET') {
     forgetReads();
@@ -103,7 +101,10 @@ function receive(request: RequestSpec): ReturnType<typeof exchange> {
   if (!isCloud(address) || headers) return exchange(request);
   const key = `${AppGlobals.SKYFERN_ID} ${address}`;
   const running = reads.get(key);
-  if (running && Math.abs(Date.now() - running.startedAt) < LONGEST_SHARED_MS) return running.response;
+  if (running && Math.abs(Date.now() - running.startedAt) < LONGEST_SHARED_MS) {
+    // A lost response of an earlier request says nothing about this one. All that have waited for it share the next one.
+    return isRepeated ? running.response : running.response.then(received => (typeof received === 'string' ? receive(request, true) : received));
+  }
   const response = exchange(request).finally(() => reads.get(key)?.response === response && reads.delete(key));
   reads.set(key, { startedAt: Date.now(), response });
   return response;

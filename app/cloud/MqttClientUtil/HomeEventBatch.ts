@@ -1,4 +1,5 @@
 import type { HomeEventRecord } from '../../core/types/remote';
+import { forgetReads } from '../HttpUtil/attempt';
 
 const COLLECT_MS = 2000;
 
@@ -36,6 +37,8 @@ export class HomeEventBatch {
   constructor(private readonly onNotice: (notice: HomeEventRecord) => void) {}
 
   add(notice: HomeEventRecord): void {
+    // Also for ignored notices: running requests may return what was there before the change.
+    forgetReads();
     if (isIgnored(notice)) return;
     this.merge(notice);
     clearTimeout(this.timer);

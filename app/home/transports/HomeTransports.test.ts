@@ -321,7 +321,11 @@ test('with Bluetooth off, the lamps are requested through the cloud until they a
   jest.mocked(fetch).mockImplementation(async () => new Response(JSON.stringify({ exist: isOnline })));
   const told: number[] = [];
   page.on('mesh_status', status => void told.push(status));
-  const push = (action: string) => events.emit('push_emitter', { resourceType: 'Gateway', action, homeUid: 'home' } as never);
+  const push = (action: string) => {
+    // As with every notice from the broker.
+    forgetReads();
+    events.emit('push_emitter', { resourceType: 'Gateway', action, homeUid: 'home' } as never);
+  };
   // Another gateway still leads there.
   AppGlobals.WIFI_GATE_WAY_BTADDR = 'AA:BB:CC:00:00:99';
   jest.mocked(fetch).mockImplementationOnce(async () => new Response('{"exist":false}')).mockImplementationOnce(async () => new Response('{"exist":true}'));
