@@ -1,15 +1,12 @@
-import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import type { DeviceUnit, ProductInfo, RhythmPoint } from '../../core/types/cloud';
 import type { DeviceUnitRecord, UnitReport } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { putUnits } from '../../mesh/devices/units';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { AutoUtil } from './AutoUtil';
-import { FreshUIUtil, saveMembership, saveMissedMembership } from './FreshUIUtil';
-import { SaveLocalUtil } from './SaveLocalUtil';
+import { FreshUIUtil } from './FreshUIUtil';
 
 const LAMP = 'AA:01';
 const COMPANY = 32771;
@@ -77,23 +74,6 @@ test('groups that changed on the mesh go to the cache and the cloud, but not tho
   expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ group }) => group)).toEqual([[1, 0], [9]]);
   await settled();
   expect(at.written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);
-});
-
-test('groups that the cloud didn\'t answer for are saved once it is back and the phone at home, unless the lamp has left them', async () => {
-  putUnits([unit(LAMP, { group: [0, 1] }), unit('AA:02', { group: [0, 1] })]);
-  const save = jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValue({ error: 'no answer', failure: 'unreachable' });
-  saveMembership([{ bdAddr: LAMP, unit: 0, group: [0, 2] }, { bdAddr: 'AA:02', unit: 0, group: [0, 2] }]);
-  await settled();
-  SaveLocalUtil.deleteGroup(2);
-  SaveLocalUtil.saveDeviceGroups(LAMP, 0, [0, 2]);
-  save.mockClear().mockResolvedValue({});
-  for (const [JOIN_MESH, calls] of [[0, []], [1, [[LAMP, 0, [0, 2]]]], [1, []]]) {
-    Object.assign(AppGlobals, { JOIN_MESH });
-    saveMissedMembership();
-    await settled();
-    expect(save.mock.calls.splice(0)).toEqual(calls);
-  }
-  save.mockRestore();
 });
 
 test('a lamp switched on by a sensor follows its rhythm, and others are just shown as on', () => {

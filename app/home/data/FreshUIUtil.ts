@@ -9,6 +9,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { unitsNow } from '../../mesh/devices/units';
 import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { isAtHome } from '../../mesh/transport/transport';
 import { leftGroups } from '../deletions/pendingDeletions';
 import { publishUnits } from '../lists/deviceLists';
@@ -29,8 +30,8 @@ const hasGroupsInCloudOnly = ({ apperanceType, pid, cid }: DeviceUnitRecord): bo
 
 type Membership = Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>;
 
-/** Groups that the cloud hasn't answered for, by unit. */
-const unsaved = new Map<string, Membership>();
+/** Units whose groups the cloud hasn't answered for. */
+const unsaved = new Map<string, Pick<Membership, 'bdAddr' | 'unit'>>();
 atEndOf('mesh', () => unsaved.clear());
 
 /** Saves the groups of units on the phone and in the cloud. */
@@ -45,13 +46,17 @@ export function saveMembership(units: Membership[]): void {
 }
 
 /**
- * Call this when the cloud answers. Leaves out units that have changed their groups since. Away from home, the phone wouldn't know
- * that another one has moved them.
+ * Call this when the cloud answers. Saves the groups that the units have now, as another phone may have moved them. Units without power
+ * follow once they are back, and all of them once the phone is at home.
  */
 export function saveMissedMembership(): void {
-  if (!unsaved.size || !isAtHome()) return;
-  const missed = [...unsaved.values()].filter(({ bdAddr, unit, group }) => isSameList(unitsNow().unit(bdAddr, unit)?.group ?? [], group));
-  unsaved.clear();
+  if (!unsaved.size || !isAtHome() || !PingUtil.isListFinal()) return;
+  const hasLeft = leftGroups();
+  const missed = [...unsaved.values()].flatMap(({ bdAddr, unit }) => {
+    const group = unitsNow().unit(bdAddr, unit)?.group.filter(id => !hasLeft(bdAddr, id));
+    return group?.length ? [{ bdAddr, unit, group }] : [];
+  });
+  for (const one of missed) unsaved.delete(unitKey(one));
   saveMembership(missed);
 }
 

@@ -16,6 +16,7 @@ import { gatewayServer } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/transport/PingUtil';
 import { settled } from '../cloudHome.fixture';
+import { addDeviceGroups } from '../configuration/configurationGroups';
 import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 
@@ -163,6 +164,21 @@ describe('a mesh that is joined for the first time', () => {
     await listAgain();
     await until(() => of(cloudOf(at.running).unitGroups, LAMP).length > 0);
   });
+});
+
+test('a room that the cloud has missed is saved there once it answers again', async () => {
+  at = await openHome();
+  await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
+  await settled();
+  const save = jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValueOnce({ error: 'Check the network', failure: 'unreachable' });
+  addDeviceGroups(LAMP, 0, [0, 3]);
+  await until(() => save.mock.calls.length === 1);
+  const rooms = () => of(cloudOf(at.running).unitGroups, LAMP).map(({ groupId }) => groupId);
+  expect(rooms()).toEqual([0, 1]);
+  events.emit('network_error', 0);
+  await until(() => rooms().includes(3));
+  await settled();
+  expect([rooms(), readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ bdAddr }) => bdAddr === LAMP)!.group, save.mock.calls.length]).toEqual([[0, 3], [0, 3], 2]);
 });
 
 test.each<[string, Partial<Device>]>([
