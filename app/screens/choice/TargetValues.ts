@@ -137,7 +137,8 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   protected change(target: Named, value: TargetValue | TargetPart | Partial<Own>): void {
     const key = keyOf(target);
     // A device that is out of reach hasn't received the value, and will report another one once it is back.
-    if (this.keepsUnreached && this.home.get(key)?.isLine === 0) this.fixedKeys.add(key);
+    const isUnreached = AppGlobals.JOIN_MESH !== 1 || this.home.get(key)?.isLine === 0;
+    if (isUnreached && this.keepsUnreached) this.fixedKeys.add(key);
     this.setState({ targets: this.state.targets!.map(one => (keyOf(one) === key ? Object.assign({}, one, value) : one)) });
   }
 

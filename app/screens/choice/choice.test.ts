@@ -310,6 +310,23 @@ test('a timer can switch on a lamp that is offline while it is set, even if it c
   expect([(page.state.targets![0] as Target).isLine, ...page.state.targets!.map(timerAction)]).toMatchObject([1, { action: 'onoff', parameter: [1] }]);
 });
 
+test('a timer keeps the level that was set before the phone had reached the home', async () => {
+  const { controlId, index } = named('Desk lamp');
+  change('Desk lamp', { onOff: false });
+  const all = AppGlobals.ALL_DEVICES_UNITS;
+  Object.assign(AppGlobals, { JOIN_MESH: 0, ALL_DEVICES_UNITS: [] });
+  const page = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
+  jest.useFakeTimers();
+  page.level(page.state.targets![0] as Target, 70, 1);
+  await jest.advanceTimersByTimeAsync(6000);
+  jest.useRealTimers();
+  AppGlobals.JOIN_MESH = 1;
+  replaceUnits(all);
+  events.emit('devices_change', 1);
+  await settled();
+  expect(page.state.targets).toMatchObject([{ onOff: true, level: 70 }]);
+});
+
 test('a lamp that was offline when the timer was set no longer shows as offline once it is back', async () => {
   const chosen = { ...named('Desk lamp'), isGroup: false, isLine: 0, onOff: true, level: 40 } as Target;
   const page = await open(new TimerDetails({ devices: [chosen], tag: 'EditTimer', callback: () => {} }, navigator));
