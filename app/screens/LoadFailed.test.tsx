@@ -7,6 +7,7 @@ test('what could not be loaded is requested again as soon as the phone has reach
   await render(<LoadFailed onRetry={onRetry} />);
   events.emit('devices_change', {});
   expect(onRetry).not.toHaveBeenCalled();
+  events.emit('mesh_status', 1);
   events.emit('devices_change', 1);
   expect(onRetry).toHaveBeenCalledTimes(1);
 });

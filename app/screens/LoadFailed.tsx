@@ -8,6 +8,13 @@ import { onReached } from './askWhenReached';
 export function LoadFailed({ reason, onRetry }: { reason?: string; onRetry: () => void }) {
   const { t } = MessageCatalog;
   const retry = useEffectEvent(onRetry);
-  useEffect(() => onReached(() => retry()), []);
+  useEffect(() => {
+    // Only once, as several events may report the same return.
+    const end = onReached(() => {
+      end();
+      retry();
+    });
+    return end;
+  }, []);
   return <EmptyState isFault text={reason || t('check_net')}><Button title={t('system_not_found_tips2')} onPress={onRetry} /></EmptyState>;
 }
