@@ -10,6 +10,7 @@ import { Screen, type ViewProps } from '../../../core/Screen';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { loadHome } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
+import { onReached } from '../../askWhenReached';
 import type { HomeRecords, Referred } from './references';
 
 interface Row {
@@ -26,8 +27,16 @@ export abstract class ReferenceList<Reference extends Row> extends Screen<{ refe
   abstract nameOf(reference: Reference): string;
   protected abstract open(reference: Reference): void;
 
+  protected override mounted(): void {
+    this.addCleanup(onReached(() => this.show()));
+  }
+
   /** Also reloads the list after an editor has closed. */
   protected override focused(): void {
+    this.show();
+  }
+
+  private show(): void {
     void this.read().then(references => this.setState({ references: references ?? this.state.references ?? [] }));
   }
 

@@ -13,6 +13,7 @@ import { senderAddress } from '../../../mesh/control/sender';
 import { answers, sendToAll } from '../../../mesh/control/sendToAll';
 import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { askWhenReached } from '../../askWhenReached';
 import { signalsOf } from '../signals';
 import { historyOf, type Change, type HistoryEntry } from './history';
 import { storedScenes, type StoredScene } from './storedScenes';
@@ -84,10 +85,12 @@ export class LightingProductInfo extends Screen<State, Params> {
     // The lamp may answer sooner than the server.
     if (!readHome('homeScene')) void loadHome('homeScene').then(showAgain);
 
-    LightUtil.getLightTime(btAddr, AppGlobals.UNIT0);
-    LightUtil.getStatusChangeHistory(btAddr);
-    WirelessSettingUtil.getRssi(MeshUtil.getvAddr(btAddr));
-    LightUtil.getDeviceScenes(btAddr, unitIndex);
+    askWhenReached(this, () => {
+      LightUtil.getLightTime(btAddr, AppGlobals.UNIT0);
+      LightUtil.getStatusChangeHistory(btAddr);
+      WirelessSettingUtil.getRssi(MeshUtil.getvAddr(btAddr));
+      LightUtil.getDeviceScenes(btAddr, unitIndex);
+    });
   }
 
   private showHistory(changes: readonly Change[]): void {

@@ -10,6 +10,7 @@ import { setConstantLight, type ConstantLight } from '../../../home/sensors/cons
 import { getCurrentLux } from '../../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { SunTimesOfYear } from '../../../mesh/QxBleApi';
+import { askWhenReached } from '../../askWhenReached';
 import { SensorTime } from '../pages';
 import { SensorReadings } from '../SensorReadings';
 import { TargetMode } from '../TargetMode';
@@ -36,7 +37,7 @@ export class EditSensorConstantIlluminance extends TargetMode<ConstantLight> {
     if (!this.measuresLight || isDemo()) return;
     this.surroundings.listen();
     // One request is enough, as the page below goes on polling.
-    getCurrentLux(this.btAddr, AppGlobals.UNIT0, AppGlobals.SENSOR_PROPERTY_LUMINANCE);
+    askWhenReached(this, () => getCurrentLux(this.btAddr, AppGlobals.UNIT0, AppGlobals.SENSOR_PROPERTY_LUMINANCE));
   }
 
   protected async ask(targets?: readonly SensorTarget[]): Promise<Partial<ConstantLight>> {

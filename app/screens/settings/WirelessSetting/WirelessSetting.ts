@@ -3,6 +3,7 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { askWhenReached } from '../../askWhenReached';
 
 declare module '../../../core/routes' {
   interface RouteParams {
@@ -32,7 +33,7 @@ export class WirelessSetting extends Screen<State> {
       const isKnown = thresholds.some(({ value }) => value === rssi);
       if (isKnown && !this.isChosen) this.setState({ rssi });
     }));
-    WirelessSettingUtil.getRssi(ASKED);
+    askWhenReached(this, () => WirelessSettingUtil.getRssi(ASKED));
   }
 
   choose(rssi: number): void {
