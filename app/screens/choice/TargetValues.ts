@@ -63,7 +63,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   /** The event whose list contains everything that can be chosen. */
   protected readonly list: Parameters<typeof followUnits>[1] = 'all_devices';
   protected home: ReadonlyMap<string, Target> = new Map();
-  /** Keys of targets whose values only change here, whatever their devices report: targets set before, and curtains moved here. */
+  /** Keys of targets whose values only change here, whatever their devices report: targets set before or while out of reach, and curtains moved here. */
   protected readonly fixedKeys = new Set<string>();
   /** False if the devices themselves store what they show in the end. */
   protected readonly keepsUnreached: boolean = true;
