@@ -84,6 +84,20 @@ test('over a slider, a swipe up scrolls the room and a swipe along it moves the 
   await until(() => person.loggedRequests('bridge', 'level').length > 0, 'a level was sent');
 });
 
+test('a menu that a long press has opened stays when the finger lifts', async () => {
+  const person = await openLights();
+  const touch = await person.context.newCDPSession(person.page);
+  // Gives it the focus, which the menu then takes before the finger lifts.
+  await person.tap('Floor lamp', 'switch');
+  const { x, y } = await boxOf(person.find('Floor lamp', 'switch'));
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 20 }] });
+  await person.find('Edit', 'menuitem').waitFor();
+  await person.page.waitForTimeout(500);
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await person.page.waitForTimeout(500);
+  await person.tap('Edit', 'menuitem');
+});
+
 test('closing a page with the keyboard returns the focus to the button that opened it', async () => {
   const person = await openLights();
   const { keyboard } = person.page;

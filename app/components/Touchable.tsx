@@ -59,20 +59,31 @@ export function isForAnother(touched: string, event?: Partial<GestureResponderEv
   return false;
 }
 
+/** After a long press, a browser may also send a tap to whatever has opened under the finger. `onPressOut` comes too early, as a dialog takes the focus. */
+function noteLift(touched: string): void {
+  const lift = new AbortController();
+  for (const type of ['pointerup', 'pointercancel'] as const) {
+    addEventListener(type, ({ pageX, pageY, timeStamp }) => {
+      lift.abort();
+      isForAnother(touched, { nativeEvent: { pageX, pageY, timestamp: timeStamp } as GestureResponderEvent['nativeEvent'] });
+    }, { capture: true, signal: lift.signal });
+  }
+}
+
 /** Base of everything that can be pressed. */
 export function Touchable(touchable: TouchableProps) {
-  const { role, name, checked, selected, expanded, disabled = false, style, onPress, onPressOut, ...props } = touchable;
+  const { role, name, checked, selected, expanded, disabled = false, style, onPress, onLongPress, ...props } = touchable;
   const id = useId();
   return (
     <Pressable
       {...props}
       {...spaceBar(touchable)}
       onPress={onPress && (event => isForAnother(id, event) || onPress(event))}
-      onPressOut={event => {
-        // After a long press, a browser may also send a tap to whatever has opened under the finger.
-        if (props.onLongPress) isForAnother(id, event);
-        onPressOut?.(event);
-      }}
+      onLongPress={onLongPress && (event => {
+        // A held key has no touches.
+        if (Platform.OS === 'web' && 'touches' in event.nativeEvent) noteLift(id);
+        onLongPress(event);
+      })}
       role={role}
       aria-label={name}
       aria-checked={checked}

@@ -60,15 +60,6 @@ test('the second tap of the double tap that opened a sheet doesn\'t close it', (
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
-test('the finger that lifts from a long press does not close the sheet that it has opened', () => {
-  const onClose = jest.fn();
-  render(<><ListRow title="Lamp" onPress={jest.fn()} onLongPress={jest.fn()} /><ActionSheet title="Kind" onClose={onClose} actions={[]} /></>);
-  const lifted = { nativeEvent: { pageX: 100, pageY: 700, timestamp: 9000 } };
-  fireEvent(screen.getByText('Lamp', { includeHiddenElements: true }), 'pressOut', lifted);
-  fireEvent.press(screen.getByTestId('outside', { includeHiddenElements: true }), lifted);
-  expect(onClose).not.toHaveBeenCalled();
-});
-
 test('a picker hands over what its wheels show', () => {
   const onConfirm = jest.fn();
   const columns = [{ name: 'Hour', labels: ['00', '01', '02'], value: 0 }, { name: 'Half', labels: ['a.m.', 'p.m.'], value: 1 }];
