@@ -55,7 +55,7 @@ test('slats are turned on the page behind their curtain\'s tile, which follows t
   const { units } = [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Terrace blind')!;
   const shows = (name: string, value: number) => person.find(name, 'slider').and(page.locator(`[aria-valuenow="${value}"]`)).waitFor();
   await person.tap('Curtain', 'tab');
-  await person.tap('Terrace blind');
+  await person.tap('Terrace blind, Angle');
   await shows('Angle', 0);
   await page.waitForTimeout(SLIDE_MS);
   const { x, y, width, height } = await boxOf(person.find('Angle', 'slider'));

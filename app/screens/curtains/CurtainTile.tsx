@@ -5,6 +5,8 @@ import { CurtainMoves } from '../../components/CurtainMoves';
 import { Icon } from '../../components/Icon';
 import { LevelLine } from '../../components/LevelLine';
 import { look } from '../../components/look';
+import { Touchable } from '../../components/Touchable';
+import { MessageCatalog } from '../../core/MessageCatalog';
 import { useUnits } from '../../mesh/devices/useUnits';
 import { requireOnline } from '../lights/tiles/control';
 import { tileName } from '../lights/tiles/names';
@@ -44,13 +46,17 @@ export const CurtainTile = memo(function CurtainTile({ tile, actions }: CurtainT
     >
       <View pointerEvents={isOffline ? 'none' : 'auto'} style={isOffline && styles.offline}>
         <LevelLine name={name} of="position" level={level} colour={colours[0]} onRelease={percent => moveCurtain(tile, percent)} />
-        {hasAngle(tile) && <View style={styles.angle}><Icon name="CL_ICON_JD" size={20} /></View>}
+        {hasAngle(tile) && (
+          <Touchable role="button" name={`${name}, ${MessageCatalog.t('angle')}`} onPress={() => actions.openCurtain(tile)} style={styles.angle}>
+            <Icon name="CL_ICON_JD" size={20} />
+          </Touchable>
+        )}
       </View>
     </ControlPanel>
   );
 });
 
 const styles = StyleSheet.create({
-  angle: { position: 'absolute', right: look.inset, top: 15 },
+  angle: { position: 'absolute', right: 0, top: 1, width: 48, height: 48, paddingRight: look.inset, alignItems: 'flex-end', justifyContent: 'center' },
   offline: { opacity: 0.5 },
 });
