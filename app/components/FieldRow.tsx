@@ -21,5 +21,6 @@ const styles = StyleSheet.create({
   name: { maxWidth: '42%', flexShrink: 1 },
   // Next to a value, the name gets more room, as names are longer than values.
   besideValue: { maxWidth: '50%' },
-  field: { flex: 1, marginRight: look.inset - 10 },
+  // Its frame shows while it has the focus, and must not touch the name.
+  field: { flex: 1, marginLeft: 6, marginRight: look.inset - 10 },
 });
