@@ -188,6 +188,14 @@ test('the page of a group closes when somebody else deletes the group', async ()
   expect(navigator.visited).toEqual(['back 1']);
 });
 
+test('a lamp that has no room yet moves into a new one', async () => {
+  await open(DIMMER);
+  joinMesh([unit({ ...DIMMER, index: 0, group: [0] })]);
+  page.type({ newRoom: 'Larder' });
+  await page.save();
+  expect(jest.mocked(saveUnit).mock.lastCall![0]).toMatchObject({ room: { name: 'Larder' } });
+});
+
 test('a name that somebody else has given meanwhile shows, and saving leaves it alone', async () => {
   const called = (name: string) => store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, name, visible: true } as DeviceUnit] });
   called('Lamp');

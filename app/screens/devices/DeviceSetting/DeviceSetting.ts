@@ -147,7 +147,9 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     this.isSaved = true;
 
     const { wantedRoom: room, lamp } = this;
-    const changes = { ...(name !== this.knownName && { name }), ...(room && room.roomId !== 0 && room.roomId !== roomId && { room }) };
+    // Also a unit without a room moves into a new one.
+    const isMoved = newRoom || (room?.roomId && room.roomId !== roomId);
+    const changes = { ...(name !== this.knownName && { name }), ...(isMoved && { room }) };
     const { fade, current } = lamp.values.get();
     if (target.isGroup) {
       void saveGroup({ groupId: target.controlId, ...changes, transitionTime: fade?.ms });
