@@ -81,7 +81,7 @@ function ConsentDialog({ page }: { page: Welcome }) {
         { name: t('agree_and_use'), kind: 'main', onPress: () => page.consent.agree() },
       ]}
     >
-      <ScrollView style={styles.terms}>
+      <ScrollView style={styles.scrolled}>
         <Text style={styles.paragraph}>
           {t('privacy_tips2')}
           <Text role="link" style={[styles.paragraph, { color: theme().text.prompt }]} onPress={() => void Linking.openURL(AppGlobals.YINSI_URL)}>{t('privacy_tips3')}</Text>
@@ -101,8 +101,10 @@ function UpgradeDialog({ page }: { page: Welcome }) {
       onClose={APP_UPDATE_FORCE ? undefined : () => page.upgrade.close()}
       onConfirm={() => page.upgrade.install()}
     >
-      <Text style={styles.paragraph}>{`${t('current_version')} ${APP_CURRENT_VERSION}\n${t('new_version')} ${APP_UPDATE_VERSION}`}</Text>
-      <Text style={[styles.paragraph, styles.tips]}>{`${t('update_tips')}\n${APP_UPDATE_TIPS.trimEnd()}`}</Text>
+      <ScrollView style={styles.scrolled}>
+        <Text style={styles.paragraph}>{`${t('current_version')} ${APP_CURRENT_VERSION}\n${t('new_version')} ${APP_UPDATE_VERSION}`}</Text>
+        <Text style={[styles.paragraph, styles.tips]}>{`${t('update_tips')}\n${APP_UPDATE_TIPS.trimEnd()}`}</Text>
+      </ScrollView>
     </Dialog>
   );
 }
@@ -168,7 +170,7 @@ const styles = StyleSheet.create({
   brand: { fontSize: 26, fontWeight: '600', letterSpacing: 1 },
   ways: { paddingHorizontal: 30, gap: 14 },
   homekit: { alignSelf: 'center', minHeight: look.touch, paddingHorizontal: 24, justifyContent: 'center', borderRadius: 22, backgroundColor: look.field },
-  terms: { flexGrow: 0, flexShrink: 1 },
+  scrolled: { flexGrow: 0, flexShrink: 1 },
   paragraph: { lineHeight: 22 },
   tips: { marginTop: 12, color: look.faint },
   note: { paddingBottom: 14, gap: 4 },
