@@ -1,6 +1,6 @@
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { RequestPermissionUtil } from '../../../core/permissions';
+import { lacksPermissions, RequestPermissionUtil } from '../../../core/permissions';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { requestPermissions } from '../../../platform/permissions';
 import type { Welcome } from './Welcome';
@@ -36,12 +36,15 @@ export class Permissions {
     });
   }
 
+  /** Android 12 and later can grant an approximate location only, or the search for Bluetooth devices without any. Both are enough. */
   private async ask(): Promise<void> {
-    const granted = await requestPermissions([...LOCATION, ...STORAGE]).catch(() => new Set<string>());
-    const has = (name: string) => granted.has(name);
-    if (LOCATION.some(has)) ConfigStore.putValue('location', '1');
-    if (STORAGE.some(has)) ConfigStore.putValue('readWrite', '1');
-    if (![...LOCATION, ...STORAGE].every(has)) return;
+    if (lacksPermissions()) {
+      const granted = await requestPermissions([...LOCATION, ...STORAGE]).catch(() => new Set<string>());
+      const has = (name: string) => granted.has(name);
+      if (LOCATION.some(has)) ConfigStore.putValue('location', '1');
+      if (STORAGE.some(has)) ConfigStore.putValue('readWrite', '1');
+      if (lacksPermissions()) return;
+    }
     this.done();
     events.emit('request_permissions', 1);
   }
