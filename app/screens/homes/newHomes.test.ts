@@ -1,10 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { feedback } from '../../core/feedback';
 import { storeKeys } from '../../core/store.fixture';
 import { HomeCreation } from '../../home/newHome/HomeCreation';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { setTransport } from '../../mesh/transport/transport';
 import { recordingNavigator } from '../screen.fixture';
 import { CreateHome } from './CreateHome/CreateHome';
+import { NetManagement } from './NetManagement/NetManagement';
 import { nearbyNetworks } from './NetManagement/networks';
 
 const bridge = RecordingBridge.install();
@@ -45,4 +48,12 @@ test('of the networks nearby the account\'s own come first, by their own names',
   storeKeys({ homeMesh: [] });
   AppGlobals.HOME_LIST = [{ uuid: 'home', name: 'Home', homes: [{ meshId: '8', password: '1', name: 'Garden' }] }];
   expect(nearbyNetworks(found)[0]).toEqual({ meshId: '8', name: 'Garden', saved });
+});
+
+test('the search for networks reports that Bluetooth is off', () => {
+  RemoteUtil.BLE_MANAGER_STATE = 'off';
+  const page = new NetManagement({}, recordingNavigator());
+  page.mount();
+  page.unmount();
+  expect(feedback.get().toast?.text).toBe('Please turn on bluetooth');
 });

@@ -6,6 +6,7 @@ import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { visit } from '../../../home/transports/visit';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { connectedNetwork, nearbyNetworks, type ConnectedNetwork, type Network } from './networks';
 
 const HOME_TAB = 1;
@@ -52,6 +53,7 @@ export class NetManagement extends Screen<NetManagementState> {
   private search(): void {
     AppGlobals.IS_TEMP_SCAN = true;
     QxBleApi.scanNet();
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') refuse('ble_state_tips1');
     this.after('search', SEARCH_MS, () => this.state.networks || this.setState({ networks: [] }));
   }
 
