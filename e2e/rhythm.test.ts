@@ -23,6 +23,11 @@ test('a lamp keeps its own rhythm, which can be copied to another lamp', async (
   await page.mouse.move(...at(6 * 60), { steps: 8 });
   await page.mouse.up();
   await person.find('Sunrise, 06:00').waitFor();
+  // A swipe beside the handles scrolls the page.
+  const touch = await context.newCDPSession(page);
+  for (const up of [0, 20, 40, 60]) await touch.send('Input.dispatchTouchEvent', { type: up ? 'touchMove' : 'touchStart', touchPoints: [{ x: middleX, y: middleY + 80 - up }] });
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  expect((await boxOf(person.find(/^Sunrise, Noon/, 'slider'))).y).toBeLessThan(y);
 
   await person.tap('Night light, 22:02');
   await person.tap('Level +');

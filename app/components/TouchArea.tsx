@@ -104,6 +104,15 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
   useEffect(() => () => {
     if (state.held) release.current(state.held);
   }, [state]);
+  const area = useRef<View>(null);
+  // In a browser, a finger that holds the control would also scroll the page.
+  useEffect(() => {
+    if (Platform.OS !== 'web') return undefined;
+    const element = area.current as unknown as HTMLElement;
+    const keepPage = (event: Event) => state.held && event.preventDefault();
+    element.addEventListener('touchmove', keepPage, { passive: false });
+    return () => element.removeEventListener('touchmove', keepPage);
+  }, [state]);
 
   const pointAt = ({ x, y }: Finger): Point => {
     const { frame } = state;
@@ -132,6 +141,7 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
 
   return (
     <View
+      ref={area}
       {...handlers}
       {...(!disabled && arrowKeys(onStep))}
       onLayout={({ nativeEvent: { layout: { width, height } } }) => Object.assign(state.frame, { width, height })}
@@ -152,6 +162,6 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
 }
 
 const styles = StyleSheet.create({
-  area: Platform.select({ web: { touchAction: 'none', cursor: 'pointer', userSelect: 'none' } as object, default: {} }),
+  area: Platform.select({ web: { touchAction: 'pan-y', cursor: 'pointer', userSelect: 'none' } as object, default: {} }),
   disabled: { opacity: 0.4 },
 });
