@@ -14,6 +14,8 @@ export const GatewayType = {
 export const hasModule = (type?: number): boolean => type !== undefined && type >= GatewayType.GATE_WAY_TYPE_BRIDGE;
 /** Can be set to use either Wi-Fi or cable. */
 export const hasWifiAndCable = (type?: number): boolean => type !== undefined && type >= GatewayType.GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET;
+/** False for types that can only use Wi-Fi. */
+export const hasCable = (type?: number): boolean => type !== GatewayType.GATE_WAY_TYPE_WIFI && type !== GatewayType.GATE_WAY_TYPE_BRIDGE;
 export const isAnyBridge = (type?: number): boolean =>
   type === GatewayType.GATE_WAY_TYPE_BRIDGE || type === GatewayType.GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET;
 

@@ -60,6 +60,13 @@ test('a gateway is asked until it reports an address, and answers of other gatew
   expect(asked()).toBe(0);
 });
 
+test('a bridge that only knows Wi-Fi never shows as wired', async () => {
+  const { page } = await openSetting(GateWaySetting, { gateWayType: BRIDGE, isLine: true });
+  tell('onIpCurrentGet', [...block, 3, 233, 0]);
+  expect(page.state.methodType).toBe(1);
+  page.unmount();
+});
+
 test.each(['192.168.1.300', '192.168.1', ''])('the address "%s" is rejected for the home gateway of a bridge', async host => {
   const { page, toast } = await openSetting(GateWayMoreSetting, { gateWayType: BRIDGE, isLine: true });
   bridge.sent();

@@ -6,7 +6,7 @@ import { keepBroker } from '../../../home/gateway/gatewayBroker';
 import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { write } from '../../../mesh/control/ask';
-import { GatewayType, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
+import { GatewayType, hasCable, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
 import type { Addresses } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayHome, gatewayWifi } from '../../../mesh/frames/gateways';
 import { network, type NetworkInfo } from '../../../platform/network';
@@ -42,14 +42,14 @@ export const BY_CABLE = 0;
 export const BY_WIFI = 1;
 /** Others join networks of 2.4 GHz only. */
 const JOINS_5_GHZ = [16471];
-const { GATE_WAY_TYPE_LAN: LAN, GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_BRIDGE: BRIDGE, GATE_WAY_TYPE_GWWITHWIFIANDETHERNET: CLOUD } = GatewayType;
+const { GATE_WAY_TYPE_LAN: LAN, GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_GWWITHWIFIANDETHERNET: CLOUD } = GatewayType;
 
 /** Connects a gateway to the LAN, assigns it to this home and tells it the cloud's address. */
 export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams> {
   override state = { value: { networkType: this.params.methodType, ssid: '', password: '' } };
 
   private readonly type = this.params.gateWayType ?? LAN;
-  readonly hasCable = this.type !== WIFI && this.type !== BRIDGE;
+  readonly hasCable = hasCable(this.type);
   readonly isTipOpen = observable(false);
   /** Whether the phone is in a Wi-Fi, undefined until it is known, and the name of its last one. */
   private phone: { isInWifi?: boolean; wifi: string } = { wifi: '' };

@@ -14,7 +14,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
 import { ask } from '../../../mesh/control/ask';
 import { mayBeFrom } from '../../../mesh/control/sender';
-import { GatewayType, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
+import { GatewayType, hasCable, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
 import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways';
@@ -86,7 +86,8 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     this.addCleanup(QxBleApi.on('onIpCurrentGet', reply => {
       const current = mayBeFrom(reply, btAddr) ? currentAddresses.read(reply.ip) : undefined;
       if (!current) return;
-      this.setState({ current, methodType: current.networkType[0] ?? this.state.methodType });
+      const networkType = hasCable(this.type) ? current.networkType[0] : undefined;
+      this.setState({ current, methodType: networkType ?? this.state.methodType });
       if (current.ipAddress !== NO_ADDRESS) void this.readSystem();
     }));
     this.checkFirmware();
