@@ -10,7 +10,6 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { loadHome } from '../../home/data/loadHome';
-import { askWhenReached } from '../askWhenReached';
 import { installedUnits, withRecords } from './installed';
 
 declare module '../../core/routes' {
@@ -27,16 +26,24 @@ interface State {
 /** Lists the lamps of the mesh, to open one of them. */
 export class LightingProducts extends Screen<State> {
   state: State = { text: '' };
+  /** The text of the last search. What is typed after it doesn't count yet. */
+  private sought = '';
 
   protected override mounted(): void {
     // The page of a lamp compares its scenes with those of the home.
     if (!readHome('homeScene')) void loadHome('homeScene');
-    askWhenReached(this, () => this.search());
+    // When the phone comes back to the home, the first list may be empty.
+    this.on('devices_change', change => change === 1 && AppGlobals.ALL_DEVICES_UNITS.length && this.show());
+    this.show();
   }
 
   search(): void {
-    const { text } = this.state;
-    withRecords(() => this.setState({ units: installedUnits([AppGlobals.LIGHT_TYPE]).filter(({ name }) => name.includes(text)) }));
+    this.sought = this.state.text;
+    this.show();
+  }
+
+  private show(): void {
+    withRecords(() => this.setState({ units: installedUnits([AppGlobals.LIGHT_TYPE]).filter(({ name }) => name.includes(this.sought)) }));
   }
 
   open({ name, controlId: btAddr, version, index: unitIndex }: UnitView): void {

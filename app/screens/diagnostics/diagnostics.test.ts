@@ -55,7 +55,7 @@ test('of all nodes in the air the faulty ones of this mesh are listed, each once
   expect(shown()).toEqual([['Hall', 'All devices', 1, 0], ['Desk', 'Attic', 0, 1]]);
 });
 
-test('lamps are listed as soon as the phone has reached them, even if the page was opened before', () => {
+test('lamps are listed as soon as the phone has reached them, and stay while it comes back after a loss', () => {
   const units = AppGlobals.ALL_DEVICES_UNITS;
   AppGlobals.ALL_DEVICES_UNITS = [];
   const page = opened(new LightingProducts({}, recordingNavigator()));
@@ -64,6 +64,12 @@ test('lamps are listed as soon as the phone has reached them, even if the page w
   AppGlobals.ALL_DEVICES_UNITS = units;
   events.emit('devices_change', 1);
   expect([before, names()]).toEqual([[], ['Desk', 'Shelf']]);
+  for (const [reached, text] of [[[], ''], [units, 'typed']] as const) {
+    AppGlobals.ALL_DEVICES_UNITS = [...reached];
+    page.setState({ text });
+    events.emit('devices_change', 1);
+    expect(names()).toEqual(['Desk', 'Shelf']);
+  }
 });
 
 test('without the home\'s records, a faulty device is listed with its data from the mesh', () => {

@@ -3,6 +3,7 @@ import { ListRow } from '../../../components/ListRow';
 import { LongSection } from '../../../components/LongSection';
 import { Page } from '../../../components/Page';
 import { WaitingRows } from '../../../components/WaitingRows';
+import { AppGlobals } from '../../../core/AppGlobals';
 import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
@@ -10,7 +11,6 @@ import { Screen, type ViewProps } from '../../../core/Screen';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { loadHome } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { onReached } from '../../askWhenReached';
 import type { HomeRecords, Referred } from './references';
 
 interface Row {
@@ -28,7 +28,8 @@ export abstract class ReferenceList<Reference extends Row> extends Screen<{ refe
   protected abstract open(reference: Reference): void;
 
   protected override mounted(): void {
-    this.addCleanup(onReached(() => this.show()));
+    // When the phone comes back to the home, the first list may be empty, and all devices would count as offline.
+    this.on('devices_change', change => change === 1 && AppGlobals.ALL_DEVICES_UNITS.length && this.show());
   }
 
   /** Also reloads the list after an editor has closed. */
