@@ -38,12 +38,12 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   const unit = recordedIndex(changes);
   // Battery sensors sleep, and the name and groups of a panel's sensor are those of the panel.
   const isOwnUnit = !isPowerSensor(pid, cid) && !isSwitchSensorChangePid(pid, cid);
-  const isAccepted = sensitivity !== undefined && setSensitivity(changes, sensitivity);
+  const answer = sensitivity !== undefined && setSensitivity(changes, sensitivity);
   if (name && isOwnUnit) updateDeviceName(btAddr, name);
   const saveRecord = async () => {
     if (name !== undefined) await steps.attempt(() => saveName(btAddr, unit, name, steps));
     if (sensitivity !== undefined) await steps.attempt(async () => {
-      await steps.accepted(isAccepted);
+      await steps.accepted(answer);
       await saveSensitivity(btAddr, unit, sensitivity, steps);
     });
   };

@@ -92,7 +92,7 @@ const enqueue = createQueue();
  */
 export function saveSensorSettings(sensor: Sensor, mode: number, work: SensorSettings, place: Place): Promise<boolean> {
   const steps = new Steps();
-  const isTaken = enqueue(async () => {
+  const verdict = enqueue(async () => {
     if (!steps.isSameMesh()) return false;
     const isLinked = await quietly(sensor.btAddr, () => buttonVerdict(sensor.btAddr, () => link(sensor, mode, work)));
     if (!isLinked || !steps.isSameMesh()) return false;
@@ -101,10 +101,10 @@ export function saveSensorSettings(sensor: Sensor, mode: number, work: SensorSet
   });
   void enqueue(async () => {
     const scene = work.targets.find(isScene);
-    if (scene && await isTaken) await tellMembers(scene, mode, work, steps);
+    if (scene && await verdict) await tellMembers(scene, mode, work, steps);
   });
-  void isTaken.then(taken => taken && saveActionRecords(sensor, mode, recordsOf(mode, work)));
-  return isTaken;
+  void verdict.then(isTaken => isTaken && saveActionRecords(sensor, mode, recordsOf(mode, work)));
+  return verdict;
 }
 
 /** Sends the recorded settings to lamps that have just joined the group or scene that the sensor controls. */

@@ -51,8 +51,8 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
 
   /** The event that delivers the home's units. */
   protected get list(): Parameters<typeof followUnits>[1] {
-    const hasSensors = isDemo() ? 'room_devices' : 'devices';
-    return this.kinds.includes('sensor') ? hasSensors : 'all_devices';
+    const withSensors = isDemo() ? 'room_devices' : 'devices';
+    return this.kinds.includes('sensor') ? withSensors : 'all_devices';
   }
 
   protected take(listed: readonly ListedUnit[]): void {

@@ -16,9 +16,9 @@ export async function showStoredRooms(): Promise<void> {
   if (known) return showRooms(known);
   const home = AppGlobals.UUID;
   const loading = loadHome('homeGroup');
-  const isInTime = await withTimeout(LIST_MS, loading);
+  const early = await withTimeout(LIST_MS, loading);
   // The list may have been loaded by another request meanwhile.
-  if (!isInTime && AppGlobals.UUID === home) showRooms(readHome('homeGroup') ?? { groups: [] });
+  if (!early && AppGlobals.UUID === home) showRooms(readHome('homeGroup') ?? { groups: [] });
   const list = await loading;
   if (list && AppGlobals.UUID === home) showRooms(list);
 }

@@ -32,10 +32,10 @@ export class LockSetting extends SettingScreen<Lock> {
 
   protected async write({ isOn, period }: Lock): Promise<boolean> {
     const hours = isOn ? locking(period) : OFF;
-    const isAccepted = write(this.btAddr, childLock, { value: 255 });
+    const verdict = write(this.btAddr, childLock, { value: 255 });
     // The hours alone switch the lock on and off, but panels confirm only the frame before them.
     void write(this.btAddr, lockHours, hours);
-    if (!(await isAccepted)) return false;
+    if (!(await verdict)) return false;
     const kept = await ask(this.btAddr, lockHours);
     return !!kept && (Object.keys(hours) as (keyof Period)[]).every(part => kept[part] === hours[part]);
   }

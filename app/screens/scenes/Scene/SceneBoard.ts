@@ -235,8 +235,8 @@ export class SceneBoard {
     this.show({ running });
   }
 
-  private async tell(isDone: Promise<boolean>): Promise<void> {
-    if (await withProgress(isDone)) toastShort(MessageCatalog.t('toast28'));
+  private async tell(outcome: Promise<boolean>): Promise<void> {
+    if (await withProgress(outcome)) toastShort(MessageCatalog.t('toast28'));
     else refuse('toast29');
   }
 
