@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { areGiven, reversedAddress } from '../../mesh/control/addressing';
+import { areGiven, reversedAddress, whole } from '../../mesh/control/addressing';
 import { QxBleApi } from '../../mesh/QxBleApi';
 
 /** How long and how bright lamps are on, and when the sensor may switch them. */
@@ -8,8 +8,6 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 /** After the first step the lamps stay at half for ten seconds. */
 export const SECOND_STEP = { time: 10, level: 32750 };
 const FINAL_LEVEL = 0;
-
-const whole = Math.trunc;
 
 export function sensorSetTimeAndLevel(
   btAddr: string, unitIndex: number, mode: number, step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number,
@@ -39,7 +37,7 @@ export function sensorSetGroupTimeAndLevelNew(
   log('SensorUtilsensorSetGroupTimeAndLevelNew:', groupId, mode, step1Time, step1Para2, offDuration);
   if (!areGiven(groupId)) return;
   QxBleApi.sensorMotionStepSettingSetGroup(
-    whole(Number(groupId)), mode, whole(step1Time), 0, 0, 0, whole(step1Para2),
+    whole(groupId), mode, whole(step1Time), 0, 0, 0, whole(step1Para2),
     SECOND_STEP.time, SECOND_STEP.level, FINAL_LEVEL, whole(offDuration), AppGlobals.ACK_TYPE_NONE,
   );
 }

@@ -35,4 +35,3 @@ export function controlAddress(btAddr: string | undefined): DeviceAddress {
   if (!isAddressText(btAddr)) return [];
   return AppGlobals.IS_CONTROL_BTADDR ? reversedAddress(btAddr) : getvAddr(btAddr);
 }
-
