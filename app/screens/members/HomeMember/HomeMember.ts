@@ -29,12 +29,6 @@ export class HomeMember extends Screen<State, HomeMemberParams> {
   private saved: Pick<Member, 'name' | 'authority'> = this.state;
   private readonly enqueue = createQueue();
 
-  protected override mounted(): void {
-    const { name, authority } = this.params;
-    this.saved = { name, authority };
-    this.setState(this.saved);
-  }
-
   get mayRename(): boolean {
     return mayRename(this.params.userAuthority, this.state.authority);
   }
