@@ -5,7 +5,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
+import { makeGroupsTarget, makeUnitTarget, NO_TARGET } from '../../mesh/frames/buttonTable';
 import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
 import { dropLimit, everyLamp, goesByTheSun, setLimit } from './limits';
@@ -48,8 +48,6 @@ export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, 
   ...actionRecord(target, limit, { ...(isScene(target) ? {} : calledLight(target)), step1Time, offDuration }),
   ...(!isScene(target) && { onOff: true, saturation: 65535 }),
 }));
-
-const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
 
 /** The targets that the sensor calls. A scene is called through its link, which every lamp listens to. */
 export function controlTarget(actions: readonly ActionRecord[]): [target: number[], type: number] {

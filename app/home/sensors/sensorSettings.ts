@@ -10,6 +10,7 @@ import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, setAmbrelGroup } from '../../mesh/control/sensors';
 import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { unitsNow } from '../../mesh/devices/units';
+import { NO_TARGET } from '../../mesh/frames/buttonTable';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { Steps } from '../data/Steps';
 import { readScene } from '../scenes/sceneState';
@@ -48,8 +49,6 @@ function link(sensor: Sensor, mode: number, { targets, offTime }: SensorSettings
   tellGroups(sensor, targets);
   sensorLinkDeviceNew(btAddr, [...targets], mode, pid, cid, offTime, SECOND_STEP.time, SECOND_STEP.level);
 }
-
-const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
 
 /** Sends what lamps and sensor store besides the link. They don't confirm any of it. */
 function tellRest(sensor: Sensor, mode: number, work: SensorSettings, { former, constantIllumination, sunTimes }: Place): void {

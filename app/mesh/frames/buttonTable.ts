@@ -13,6 +13,8 @@ export const NO_ADDRESS = '00:00:00:00:00:00';
 /** Seven bytes: a unit's address and its unit byte. All zeros mean that the button is unset. */
 const unitTarget = block({ btAddr: btAddress, unit: u8 });
 
+export const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
+
 /** Decodes the target bytes of one unit; undefined if they are all zero. */
 export function readUnitTarget(target: readonly number[]): { btAddr: string; unit: number } | undefined {
   return target.some(byte => byte !== 0) ? frame([], { target: unitTarget }).read(target)?.target : undefined;

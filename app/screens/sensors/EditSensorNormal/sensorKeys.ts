@@ -14,6 +14,7 @@ import { askLimits } from '../../../home/sensors/loadSensorSettings';
 import { write } from '../../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../../mesh/control/buttonWriting';
 import { sensorControlSet } from '../../../mesh/control/sensors';
+import { NO_TARGET } from '../../../mesh/frames/buttonTable';
 import { sensorLink } from '../../../mesh/frames/sensors';
 import type { ActiveLimit } from '../../../mesh/QxBleApi/types';
 import { needsTargets, runsScene } from '../../buttons/functions';
@@ -88,8 +89,6 @@ function recordsOf(key: number, job: ButtonJob, { lux: luxLimit, period }: Senso
   const limit = { timeType: TimeType.HOURS, luxLimit, startHour, startMinute, endHour, endMinute };
   return targetsOf(job).map(target => ({ ...actionRecord(target, limit, { function: job.func, step1Time: key }, true), timeType: TimeType.ALL_DAY }));
 }
-
-const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
 
 /** None of this is answered. */
 function tellRest(sensor: SensorModeParams, keys: readonly SensorKey[]): void {
