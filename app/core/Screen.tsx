@@ -159,7 +159,8 @@ type StackNavigation = NavigationProp<ParamListBase>;
 
 /** Closes this very screen, not the one in front: a late response may arrive while it already slides out or another one covers it. */
 function ownNavigator(place: { current: StackNavigation }, key: string): Navigator {
-  const close = (action: object) => place.current.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
+  // Without a target, the stack would close the screen in front.
+  const close = (action: object) => place.current.dispatch(({ key: stack }) => ({ ...action, target: stack }) as CommonActions.Action);
   return {
     navigate: (route, params?) => {
       const { routes, index } = place.current.getState();
