@@ -29,7 +29,7 @@ const aboutJoining: readonly HomeDialog[] = ['connecting', 'joinFailed', 'noHome
 
 const LOSS_MS = 20_000;
 
-/** Tells the user whether the home's mesh can be reached. `JOIN_MESH` itself is updated by the start screen. */
+/** Tells the user whether the home's mesh can be reached. Over Bluetooth, `PhoneLink` has already updated `JOIN_MESH`. */
 export class MeshStatus {
   constructor(private readonly page: HubPage, private readonly busy: BusyOverlay, private readonly ping: MeshPing) {}
 
