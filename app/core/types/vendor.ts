@@ -90,7 +90,10 @@ export interface ButtonSetting {
 
 type DecodedReply<Value> = ReplySource & Pick<VendorReply, 'opcode'> & Value;
 
-/** App events that carry what devices answered. */
+/**
+ * App events that carry what devices answered, whoever has asked. Most have no listener, and only complete the app's interface: pages
+ * read settings with `ask`, which waits for one device.
+ */
 export interface VendorEvents {
   /** Every reply with the maker's own operation, after its specific event. */
   vendor_data_received: VendorReply;

@@ -30,7 +30,7 @@ import { answerGatewayKey, answerGatewayServer } from './gatewayReplies';
 
 type PassedOn = { [Name in keyof VendorEvents]: VendorEvents[Name] extends VendorReply ? Name : never }[keyof VendorEvents];
 
-/** Answers that the screens decode themselves. */
+/** Answers that are passed on as they are. */
 const passedOn: Record<number, PassedOn> = {
   [MeshProfileConst.HARD_FAULT]: 'hard_fault',
   [BAUD_RET]: 'get_baud',
