@@ -440,8 +440,11 @@ export async function visit(person: Person, route: RouteName, params: Params, lo
     await person.open();
     return closeDialog(person);
   }
+  const isCovered = await page.getByRole('dialog').count() > 0;
   await page.keyboard.press('Escape');
   await page.waitForTimeout(SLIDE_MS);
+  // A message of the home that was opened just before the page lies above it, and has taken the key.
+  if (isCovered && await isOpen()) await page.keyboard.press('Escape');
   // A busy machine needs longer.
   const leave = page.getByRole('dialog').getByRole('button').last();
   for (const latest = Date.now() + 20_000; await isOpen() || await leave.count();) {
