@@ -314,15 +314,17 @@ export class Adding {
     else this.joinArea();
   }
 
-  /** Creates the records of battery devices and modules. Those of other devices are created with the next ping. */
+  /** Without records, nobody could name the device before the phone next enters the mesh. */
   private async saveUnnamed(units: readonly DeviceUnitRecord[], kind?: AddingKind): Promise<void> {
+    // It leaves its mesh again.
+    if (kind === addingKinds.bridge) return;
     const [first] = units;
-    const { name, pid, cid } = first;
+    const { controlId: name, pid, cid } = first;
     let error: string | undefined;
-    // Otherwise a sleeping device would be in the mesh but in no list.
     if (isPower(pid, cid)) ({ error } = await registerBatteryDevice(first, name, unnamedPlace(first)));
     else if (kind === addingKinds.serialModule) error = await registerSerialModule(first, name);
-    else return;
+    else if (kind === addingKinds.airPanel) error = await registerAirPanel(first, name, 0);
+    else ({ error } = await registerNewDevice(units, name, unnamedPlace(first)));
     if (error) toastLong(error);
     this.page.added();
   }

@@ -107,15 +107,15 @@ test('if the server rejects the new room, the user sees why and the lamp is adde
   expect([lamp.units[0].state.groups, groupsOf(lamp.btAddr)]).toEqual([[0], [0]]);
 });
 
-test('leaving before the name is entered ends the adding, and the device still gets its cloud records', async () => {
+test('leaving before the name is entered ends the adding, and the device gets its records at once, so that it can be named later', async () => {
   const { adding, lamp, panel } = await open();
   const nothing = [{ units: [] }, '', false];
   const left = () => [adding.state.get(), AppGlobals.ADD_SINGLE_BTADDR, AppGlobals.IS_SCAN_DEVICE];
   await bring(adding, lamp);
   adding.close();
   expect(left()).toEqual(nothing);
-  at.phone.startPing();
-  await until(() => of(cloud().units, lamp.btAddr).length === 1);
+  await until(() => groupsOf(lamp.btAddr).length > 0);
+  expect([of(cloud().units, lamp.btAddr).length, lamp.units[0].state.groups]).toEqual([1, [0]]);
 
   await bring(adding, panel);
   forgetMesh();
