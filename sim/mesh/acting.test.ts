@@ -53,6 +53,7 @@ test.each<[string, frame: () => number[], use: typeof click, lampName: string, l
   ['on', () => one(2, [on('Floor lamp')], BTN_FUNC_ON, 3, true), click, 'Floor lamp', [FULL, FULL]],
   ['off', () => one(2, [ceiling], BTN_FUNC_OFF, 3, true), click, 'Ceiling lamp', [0]],
   ['toggle a group', () => one(2, [ceiling], BTN_FUNC_ONOFF_TOGGLE, 3, true), click, 'Spot by the shelf', [FULL, 0, FULL]],
+  ['toggle a light mode', () => one(2, [on('Light strip')], BTN_FUNC_ONOFF_TOGGLE, 70, true), click, 'Light strip', [FULL, 0]],
   ['steps while a toggle key is held', () => one(2, [on('Floor lamp')], BTN_FUNC_ONOFF_TOGGLE, 3, true), longClick, 'Floor lamp', [6550, 13100]],
   ['toggle a level', () => one(2, [on('Floor lamp')], BTN_FUNC_LEVEL_TOGGLE, 32767, true), click, 'Floor lamp', [32767, 0]],
   ['a level step', () => one(2, [on('Floor lamp')], BTN_FUNC_LEVEL, 6550, true), click, 'Floor lamp', [6550, 13100]],
