@@ -70,6 +70,12 @@ test.each<[string, frame: () => number[], use: typeof click, lampName: string, l
   expect(seen).toEqual(levels);
 });
 
+test('a key that was never configured dims its lamp while it is held, as the app says', () => {
+  click('Door panel', 0);
+  longClick('Door panel', 0);
+  expect(lamp('Ceiling lamp').level).toBe(FULL - 6550);
+});
+
 test('a key that switches a group on reports this, and every lamp reports its state', () => {
   store('Door panel', one(2, [ceiling], BTN_FUNC_ON, 3, true));
   click('Door panel', 2);

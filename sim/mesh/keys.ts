@@ -47,11 +47,18 @@ function carryOutBlock(device: Device, { type, value }: TargetBlock): void {
 
 const NOTHING = { down: [], holdMs: 0, hold: [], flag: 0, up: [] };
 
-/** Configuration of a key that toggles one lamp. */
+/** A tenth of the brightness, as a 32-bit number. */
+const DIMMING_STEP = [6550, 0];
+
+/** Configuration of a key that toggles one lamp, and dims it while held. */
 export const toggleKey = (button: number, { btAddr, unit }: { btAddr: string; unit: number }): number[] => oneCommandButton.make({
   button,
   mode: Profile.CONTROL_MODE_TLV_ONE_CMD_MULTI_DEVICES | SYNC_CONTROL,
-  commands: { ...NOTHING, up: bytesOf(Profile.QX_PROFILE_CORE_OP_ONOFF_TOGGLE_WITH_AUTO_ACKALL) },
+  commands: {
+    ...NOTHING,
+    hold: bytesOf(Profile.QX_PROFILE_CORE_OP_LEVEL_TOGGLE_ACKALL, ...DIMMING_STEP),
+    up: bytesOf(Profile.QX_PROFILE_CORE_OP_ONOFF_TOGGLE_WITH_AUTO_ACKALL),
+  },
   area: targetArea.make({ blocks: [{ type: Profile.CONTROL_MODE_TLV_TYPE_DEVICES, value: unitsValue.make([{ btAddr, unit }]) }] }),
 });
 
