@@ -14,16 +14,18 @@ interface StepRowProps {
   /** Undefined until it is known. */
   value?: string;
   disabled?: boolean;
+  /** Tells whether the value can change in that direction. */
+  canStep?: (by: -1 | 1) => boolean;
   onStep: (by: -1 | 1) => void;
 }
 
 /** A value between two arrows. Holding an arrow repeats its step. */
-export function StepRow({ name, value, disabled = value === undefined, onStep }: StepRowProps) {
-  const step = useRef(onStep);
+export function StepRow({ name, value, disabled = value === undefined, canStep = () => true, onStep }: StepRowProps) {
+  const latest = useRef({ canStep, onStep });
   const held = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hasRepeated = useRef(false);
   useEffect(() => {
-    step.current = onStep;
+    latest.current = { canStep, onStep };
   });
   // An arrow that becomes disabled while pressed gets no release event.
   useEffect(() => () => clearTimeout(held.current), [disabled]);
@@ -31,8 +33,9 @@ export function StepRow({ name, value, disabled = value === undefined, onStep }:
   const hold = (by: -1 | 1, waitMs: number) => {
     clearTimeout(held.current);
     held.current = setTimeout(() => {
+      if (!latest.current.canStep(by)) return;
       hasRepeated.current = true;
-      step.current(by);
+      latest.current.onStep(by);
       hold(by, REPEAT_MS);
     }, waitMs);
   };
@@ -40,7 +43,7 @@ export function StepRow({ name, value, disabled = value === undefined, onStep }:
     <Touchable
       role="button"
       name={`${name} ${by < 0 ? '−' : '+'}`}
-      disabled={disabled}
+      disabled={disabled || !canStep(by)}
       onPressIn={() => {
         hasRepeated.current = false;
         hold(by, HOLD_MS);

@@ -82,7 +82,7 @@ function PartRow({ item, part, onChange }: Pick<ItemPanelProps, 'item' | 'onChan
     case 'mode':
     case 'settingTemperature':
     case 'windSpeed':
-      return <StepRow name={name} value={value} onStep={by => onChange(step(item, part, by))} />;
+      return <StepRow name={name} value={value} canStep={by => step(item, part, by)[part] !== item[part]} onStep={by => onChange(step(item, part, by))} />;
     default:
       return <TimeRow name={name} value={value} ms={part === 'time' ? item.time : item.delay} hasMinutes={part !== 'time'} onChange={ms => onChange(part === 'time' ? { time: ms } : { delay: ms })} />;
   }

@@ -59,3 +59,11 @@ test('an open item switches its lamp at once, and its delay is set with wheels',
   fireEvent.press(screen.getByRole('button', { name: 'Confirm' }));
   expect(onChange).toHaveBeenLastCalledWith({ delay: 61_700 });
 });
+
+test('an air unit that is off only offers the arrow that leads to its other modes', () => {
+  const onChange = jest.fn();
+  render(<ItemPanel item={air('iracc', { mode: 8, onOff: false })} isOpen onToggle={jest.fn()} onLongPress={jest.fn()} onChange={onChange} />);
+  expect(screen.getByRole('button', { name: 'Mode +' })).toBeDisabled();
+  fireEvent.press(screen.getByRole('button', { name: 'Mode −' }));
+  expect(onChange).toHaveBeenCalledWith({ mode: 7, onOff: true });
+});
