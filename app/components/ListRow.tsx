@@ -5,6 +5,7 @@ import { CheckMark } from './CheckBox';
 import { Icon } from './Icon';
 import { look, panel, theme } from './look';
 import { Text } from './Text';
+import { ToggleMark } from './Toggle';
 import { Touchable } from './Touchable';
 
 interface ListRowProps {
@@ -32,6 +33,8 @@ interface ListRowProps {
   /** Makes the row a check box, or with `isSingle` a radio button. */
   checked?: boolean;
   isSingle?: boolean;
+  /** Makes the row a switch. */
+  isOn?: boolean;
   /** For a row that opens and closes the content below it. */
   isOpen?: boolean;
   /** For a heading above other rows, such as a room above its devices. */
@@ -45,12 +48,13 @@ interface ListRowProps {
 }
 
 export function ListRow({
-  title, subtitle, explanation, value, icon, left, right, mark, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
+  title, subtitle, explanation, value, icon, left, right, mark, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOn, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
 }: ListRowProps) {
   const isChoice = checked !== undefined;
   const note = isOffline ? MessageCatalog.t('offline') : subtitle;
   const arrow = isOpen === undefined ? 'ARROW_ICON_RIGHT' : isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN';
-  const end = isChoice ? <CheckMark checked={checked} /> : mark || (onPress && !right && !isWarning && <Icon name={arrow} size={14} />);
+  const isSwitch = isOn !== undefined;
+  const end = isChoice ? <CheckMark checked={checked} /> : isSwitch ? <ToggleMark isOn={isOn} /> : mark || (onPress && !right && !isWarning && <Icon name={arrow} size={14} />);
   const content = (
     <>
       {icon && <View style={[styles.end, isOffline && styles.offline]}>{icon}</View>}
@@ -61,7 +65,7 @@ export function ListRow({
       </View>
       {!!value && <Text numberOfLines={2} style={[styles.value, hasNews && styles.besideDot]}>{value}</Text>}
       {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
-      {end && <View style={styles.end}>{end}</View>}
+      {end && <View style={[styles.end, isSwitch && styles.switch]}>{end}</View>}
     </>
   );
 
@@ -70,10 +74,10 @@ export function ListRow({
       {left}
       {onPress || onLongPress ? (
         <Touchable
-          role={isChoice ? (isSingle ? 'radio' : 'checkbox') : 'button'}
+          role={isChoice ? (isSingle ? 'radio' : 'checkbox') : isSwitch ? 'switch' : 'button'}
           name={[title, isOffline && note, value].filter(Boolean).join(', ')}
           accessibilityHint={typeof subtitle === 'string' && !isOffline ? subtitle : undefined}
-          checked={checked}
+          checked={checked ?? isOn}
           expanded={isOpen}
           disabled={disabled}
           onPress={onPress}
@@ -110,6 +114,8 @@ const styles = StyleSheet.create({
   // The title keeps half the row; otherwise even a short one would break within a word.
   besideDot: { maxWidth: '42%' },
   end: { flexShrink: 0 },
+  // In line with a `Toggle` in another row.
+  switch: { marginRight: 4 },
   right: { paddingRight: look.inset, justifyContent: 'center' },
   line: { height: StyleSheet.hairlineWidth, marginHorizontal: look.inset, backgroundColor: look.line },
 });

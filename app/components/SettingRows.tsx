@@ -11,9 +11,8 @@ export function ValueRow({ name, value, onPress }: { name: string; value?: strin
 }
 
 export function ToggleRow({ name, isOn, onChange }: { name: string; isOn?: boolean; onChange: (isOn: boolean) => void }) {
-  const hasLoadFailed = isOn === undefined;
-  const toggle = <Toggle name={name} isOn={!!isOn} disabled={hasLoadFailed} onChange={onChange} />;
-  return <ListRow title={name} value={hasLoadFailed ? UNREAD : undefined} right={toggle} />;
+  if (isOn === undefined) return <ListRow title={name} value={UNREAD} right={<Toggle name={name} isOn={false} disabled onChange={onChange} />} />;
+  return <ListRow title={name} isOn={isOn} onPress={() => onChange(!isOn)} />;
 }
 
 export interface Choice<Value> {

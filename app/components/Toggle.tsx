@@ -14,6 +14,15 @@ interface ToggleProps {
 }
 
 export function Toggle({ name, isOn, onChange, disabled }: ToggleProps) {
+  return (
+    <Touchable role="switch" name={name} checked={isOn} onPress={() => onChange(!isOn)} disabled={disabled} style={styles.area}>
+      <ToggleMark isOn={isOn} />
+    </Touchable>
+  );
+}
+
+/** Shows the state only. */
+export function ToggleMark({ isOn }: { isOn: boolean }) {
   const lit = useContext(OnLight) ? look.onAccent : theme().button.specialBackground;
   const [position] = useState(() => new Animated.Value(isOn ? 1 : 0));
   useEffect(() => {
@@ -21,13 +30,11 @@ export function Toggle({ name, isOn, onChange, disabled }: ToggleProps) {
   }, [position, isOn]);
 
   return (
-    <Touchable role="switch" name={name} checked={isOn} onPress={() => onChange(!isOn)} disabled={disabled} style={styles.area}>
-      <Animated.View style={[styles.track, { backgroundColor: isOn ? lit : '#5A5F66' }]}>
-        <Animated.View
-          style={[styles.thumb, { transform: [{ translateX: position.interpolate({ inputRange: [0, 1], outputRange: [0, TRAVEL] }) }] }]}
-        />
-      </Animated.View>
-    </Touchable>
+    <Animated.View style={[styles.track, { backgroundColor: isOn ? lit : '#5A5F66' }]}>
+      <Animated.View
+        style={[styles.thumb, { transform: [{ translateX: position.interpolate({ inputRange: [0, 1], outputRange: [0, TRAVEL] }) }] }]}
+      />
+    </Animated.View>
   );
 }
 

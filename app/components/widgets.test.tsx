@@ -9,6 +9,7 @@ import { Dialog } from './Dialog';
 import { ListRow } from './ListRow';
 import { ALL_DAY, PeriodRow } from './PeriodRow';
 import { PickerSheet } from './PickerSheet';
+import { ToggleRow } from './SettingRows';
 import { TabView } from './TabView';
 import { Text } from './Text';
 import { TextField } from './TextField';
@@ -131,6 +132,13 @@ test('rows, switches and fields have a role, a name and a state for screen reade
   expect(field.props.secureTextEntry).toBe(true);
   press('button', 'Show password');
   expect(field.props.secureTextEntry).toBe(false);
+});
+
+test('a tap on the words beside a switch also switches', () => {
+  const onChange = jest.fn();
+  render(<ToggleRow name="Child lock" isOn onChange={onChange} />);
+  fireEvent.press(screen.getByText('Child lock'));
+  expect(onChange.mock.calls).toEqual([[false]]);
 });
 
 test('in a browser the space bar works a switch, but not one that is disabled meanwhile', () => {
