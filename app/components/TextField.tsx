@@ -51,6 +51,8 @@ export function TextField({ name, placeholder, secret, multiline, onFocus, onBlu
       <View style={styles.words}>
         <TextInput
           {...input}
+          // Otherwise digits that are typed would be added to the number that is already there.
+          selectTextOnFocus={isInRow && input.keyboardType?.startsWith('num')}
           ref={field}
           aria-label={name}
           allowFontScaling={false}
