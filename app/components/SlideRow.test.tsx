@@ -9,7 +9,7 @@ test.each(['shows at once what it takes', 'says that it refuses'])('a rejected v
   ['onResponderGrant', 'onResponderMove', 'onResponderRelease'].forEach((step, time) => {
     const touches = [{ identifier: 0, pageX: 150, pageY: 0 }];
     const event = { nativeEvent: { pageX: 150, pageY: 0, touches, changedTouches: touches }, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: time + 1 } };
-    act(() => slider()[step](event));
+    void act(() => slider()[step](event));
     if (step === 'onResponderMove') expect(slider()['aria-valuenow']).not.toBe(16);
   });
   expect([onRelease.mock.calls.length, slider()['aria-valuenow']]).toEqual([1, 16]);
@@ -33,7 +33,7 @@ test('a screen reader crosses the range in ten steps, and a short one value by v
   const onRelease = jest.fn();
   const step = (max: number, actionName: string) => {
     render(<SlideRow name="Level" value={1} min={0} max={max} onRelease={onRelease} />);
-    act(() => screen.getByRole('slider').props.onAccessibilityAction({ nativeEvent: { actionName } }));
+    void act(() => screen.getByRole('slider').props.onAccessibilityAction({ nativeEvent: { actionName } }));
     screen.unmount();
   };
   step(100, 'increment');

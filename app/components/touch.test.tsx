@@ -34,7 +34,7 @@ test('a finger in the gap of a dial gets the nearer end', () => {
 function touching(corner: { x: number; y: number }) {
   const area = screen.getByRole('slider');
   let mostRecentTimeStamp = 0;
-  act(() => area.props.onLayout({ nativeEvent: { layout: { x: 0, y: 0, width: 100, height: 100 } } }));
+  void act(() => area.props.onLayout({ nativeEvent: { layout: { x: 0, y: 0, width: 100, height: 100 } } }));
   return (step: 'start' | 'move' | 'end', ...places: [x: number, y: number][]) => {
     const touches = places.map(([pageX, pageY], identifier) => ({ identifier, pageX, pageY }));
     const [{ pageX, pageY }] = touches;
@@ -42,7 +42,7 @@ function touching(corner: { x: number; y: number }) {
     const event = { nativeEvent, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: ++mostRecentTimeStamp } };
     const { props } = area;
     if (step === 'start' && !props.onStartShouldSetResponder(event)) return false;
-    act(() => (step === 'start' ? props.onResponderGrant : step === 'move' ? props.onResponderMove : props.onResponderRelease)(event));
+    void act(() => (step === 'start' ? props.onResponderGrant : step === 'move' ? props.onResponderMove : props.onResponderRelease)(event));
     return true;
   };
 }
@@ -67,7 +67,7 @@ test('a touch that is cancelled without coordinates ends at its last position', 
   const finger = touching({ x: 0, y: 0 });
   finger('start', [40, 20]);
   const touches = [{ identifier: 0, pageX: undefined, pageY: undefined }];
-  act(() => screen.getByRole('slider').props.onResponderTerminate({ nativeEvent: { touches: [], changedTouches: touches }, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: 9 } }));
+  void act(() => screen.getByRole('slider').props.onResponderTerminate({ nativeEvent: { touches: [], changedTouches: touches }, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: 9 } }));
   expect(onRelease).toHaveBeenCalledWith({ x: 0.4, y: 0.2 });
 });
 
@@ -93,7 +93,7 @@ test('two colour wheels have different gradient ids', () => {
 test('keys move around the colour wheel in whole numbers, as lamps expect', () => {
   const onRelease = jest.fn();
   render(<ColourWheel name="Colour" hue={65000} saturation={65000} onChange={jest.fn()} onRelease={onRelease} />);
-  act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, -1));
+  void act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, -1));
   expect(onRelease).toHaveBeenCalledWith({ hue: 375, saturation: 64090 });
 });
 

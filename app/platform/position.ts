@@ -26,7 +26,7 @@ export const position = {
   read(): Promise<Position | undefined> {
     return new Promise(resolve => {
       const timer = setTimeout(() => resolve(undefined), TIMEOUT_MS);
-      find().catch(() => undefined).then(found => {
+      void find().catch(() => undefined).then(found => {
         clearTimeout(timer);
         resolve(found);
       });

@@ -133,7 +133,7 @@ describe('a sensor', () => {
   test('returns its own settings as written', async () => {
     SensorUtil.setSeptumSensor(sensor, 5, 450, 30, 12, 600, 7, 25);
     SensorUtil.setAmbrel24GSensor(sensor, 80, 300, 1, 0, 1);
-    SensorUtil.setSensorConstantIllumination(sensor, 500, 2, 150, 2, 1000, 2000, 10, 75, 1, 2000, 5000, 1, 22, 15, 6, 0);
+    await SensorUtil.setSensorConstantIllumination(sensor, 500, 2, 150, 2, 1000, 2000, 10, 75, 1, 2000, 5000, 1, 22, 15, 6, 0);
     await settled();
     const radar = await answer<VendorReply>('septum_sensor_setting', () => SensorUtil.getSeptumSensor(sensor, 1));
     expect(septumSensor.read(radar.data)?.value).toMatchObject({ detectionRange: 450, filterTime: 12, departureDelaySetting: 600, entryDistanceIndentation: 25 });

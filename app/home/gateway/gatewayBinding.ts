@@ -21,7 +21,7 @@ export const bindGateWay = sharedInHome(async (address: string): Promise<boolean
   if (!isAnswered || AppGlobals.UUID !== home) return false;
   const bound = await newPostJson(AppGlobals.BIND_GATEWAY, { gwBdAddr: address });
   if (!bound.ok) return false;
-  if (AppGlobals.UUID === home) getIpByServer(address);
+  if (AppGlobals.UUID === home) void getIpByServer(address);
   return true;
 });
 

@@ -11,7 +11,7 @@ test('the slider of a lamp without power goes back when the finger lifts', async
   const values = ['onResponderGrant', 'onResponderMove', 'onResponderRelease'].map((step, time) => {
     const touches = [{ identifier: 0, pageX: 250, pageY: 0 }];
     const event = { nativeEvent: { touches, changedTouches: touches }, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: time + 1 } };
-    act(() => slider()[step](event));
+    void act(() => slider()[step](event));
     return slider()['aria-valuenow'];
   });
   expect(values[1]).toBeGreaterThan(0);
