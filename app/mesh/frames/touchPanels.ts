@@ -46,8 +46,7 @@ export const homeTheme: Omit<typeof themeSetting, 'verdict'> & Setting<HomePage>
   verdict(received, written) {
     const now = homeTheme.read(received)?.value;
     if (!now) return themeSetting.verdict(received);
-    const kept = written.theme === NO_THEME ? { ...written, scenes: [] } : written;
-    return String(homeTheme.set(now)) === String(homeTheme.set(kept)) || undefined;
+    return String(homeTheme.set(now)) === String(homeTheme.set(written)) || undefined;
   },
 };
 

@@ -1,10 +1,11 @@
 import { Section } from '../../../components/Section';
 import { ValueRow } from '../../../components/SettingRows';
+import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { ask, write } from '../../../mesh/control/ask';
-import { type HomePage, homeTheme } from '../../../mesh/frames/touchPanels';
+import { type HomePage, homeTheme, NO_THEME } from '../../../mesh/frames/touchPanels';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
 import { themeName } from '../QVRHomeStylingSetting/themes';
@@ -28,6 +29,14 @@ export class QVRHomePageSettings extends SettingScreen<HomePage> {
   chooseScenes({ theme, scenes }: HomePage): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('QVRHomeSceneSetting', { themeId: theme, sceneData: scenes, callback: chosen => this.change({ scenes: chosen }) });
+  }
+
+  /** A panel without a theme drops its scenes, so the user has to choose one first. */
+  override async save(): Promise<void> {
+    const { value } = this.state;
+    if (value?.theme !== NO_THEME || !value.scenes.length) return super.save();
+    refuse('toast9');
+    this.chooseTheme(value);
   }
 }
 
