@@ -61,8 +61,8 @@ function tick(choice: Choosing, ...names: string[]): void {
 
 const chosen = (choice: Choosing) => choice.targets.map(({ name }) => name);
 
-const sensor = (params: Partial<SensorChangeDevice['params']> = {}) => new SensorChangeDevice({ chooseData: [], isNew: true, callback: () => {}, ...params }, navigator);
-const details = (params: Omit<SensorDetails['params'], 'callback'>, to: Navigator = navigator) => new SensorDetails({ ...params, callback: () => {} }, to);
+const sensor = (params: Partial<SensorChangeDevice['params']> = {}) => new SensorChangeDevice({ btAddr: '', chooseData: [], isNew: true, callback: () => {}, ...params }, navigator);
+const details = (params: Omit<SensorDetails['params'], 'btAddr' | 'callback'>, to: Navigator = navigator) => new SensorDetails({ btAddr: '', ...params, callback: () => {} }, to);
 const timer = () => new TimerChangeDevice({ data: [], tag: 'EditTimer', callback: () => {} }, navigator);
 const dynamic = (modeType = 0) => new DynamicChangeDevice({ modeType, callback: () => {} }, navigator);
 
@@ -96,6 +96,16 @@ test('ticks survive list updates, even of offline lamps, and devices that join a
   expect(chosen(choice)).toEqual(['Bedroom', 'Desk lamp']);
   tick(choice, 'Bed light');
   expect(chosen(choice)).toEqual(['Reading lamps', 'Bookcase', 'Desk lamp']);
+});
+
+test('a sensor is offered the lamps of its own area, reached or not', async () => {
+  const addressOf = (name: string) => fixture.home.units.find(unit => unit.name === name)!.bdAddr;
+  const upstairs = ['Study sensor', 'Desk lamp', 'Bookcase'].map(addressOf);
+  store('homeDevice', { devices: fixture.home.devices.map(device => ({ ...device, homeMeshUid: upstairs.includes(device.bdAddr) ? 'upper floor' : 'ground floor' })) });
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => !['Bookcase', 'Floor lamp'].includes(name));
+  const offered = async (name: string) => (await open(sensor({ btAddr: addressOf(name), mode: 2 }))).state.rooms!.flatMap(({ items }) => items.map(item => item.name));
+  expect(await offered('Study sensor')).toEqual(['Desk lamp', 'Bookcase']);
+  expect(await offered('Hallway sensor')).toEqual(expect.arrayContaining(['Floor lamp', 'Hallway lamp']));
 });
 
 test('air panels are offered as soon as the phone has connected, even if no device reports its state', async () => {

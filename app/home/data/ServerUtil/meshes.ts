@@ -14,6 +14,12 @@ export function getHomeMeshUid(address: string): string {
   return devicesByAddress()[address]?.homeMeshUid ?? '';
 }
 
+/** A device only sends commands within its own area. True if the area of one of them is unknown. */
+export function mayShareArea(address: string, other: string): boolean {
+  const [area, otherArea] = [getHomeMeshUid(address), getHomeMeshUid(other)];
+  return !area || !otherArea || area === otherArea;
+}
+
 export function getMeshInfo(address: string): HomeMesh {
   const uid = getHomeMeshUid(address);
   return AppGlobals.HOME_MESH_LIST.find(mesh => uid !== '' && mesh.uid === uid) ?? { uid: '', meshId: '', pwd: '', name: '' };

@@ -113,7 +113,8 @@ export class EditSensor extends SensorPage {
   openTargets(): void {
     const { targets: chooseData } = this;
     if (!chooseData || !this.identity.mayChange()) return;
-    this.navigation.navigate('SensorChangeDevice', { chooseData, isNew: false, roomId: this.identity.room?.roomId, callback: targets => this.take(targets) });
+    const { btAddr } = this.params;
+    this.navigation.navigate('SensorChangeDevice', { btAddr, chooseData, isNew: false, roomId: this.identity.room?.roomId, callback: targets => this.take(targets) });
   }
 
   /** Targets that were there before keep their light. */

@@ -50,8 +50,8 @@ export class EditSensorConstantIlluminance extends TargetMode<ConstantLight> {
   }
 
   openTargets(): void {
-    const { targets: chooseData, takeTargets: callback, params: { roomId } } = this;
-    if (MeshUtil.authorityAdminOrUser()) this.navigation.navigate('SensorChangeDevice', { chooseData, mode: this.mode, isNew: true, roomId, callback });
+    const { targets: chooseData, takeTargets: callback, params: { btAddr, roomId } } = this;
+    if (MeshUtil.authorityAdminOrUser()) this.navigation.navigate('SensorChangeDevice', { btAddr, chooseData, mode: this.mode, isNew: true, roomId, callback });
   }
 
   chooseLux(): void {

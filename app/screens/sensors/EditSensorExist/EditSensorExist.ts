@@ -48,9 +48,9 @@ export class EditSensorExist extends PresenceMode {
 
   openTargets(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
-    const { targets, takeTargets: callback, params: { roomId } } = this;
-    if (targets.length && !targets.some(isScene)) this.navigation.navigate('SensorDetails', { devices: targets, roomId, tag: 'EditSensorExist', callback });
-    else this.navigation.navigate('SensorChangeDevice', { chooseData: targets, mode: this.mode, isNew: true, roomId, callback });
+    const { targets, takeTargets: callback, params: { btAddr, roomId } } = this;
+    if (targets.length && !targets.some(isScene)) this.navigation.navigate('SensorDetails', { btAddr, devices: targets, roomId, tag: 'EditSensorExist', callback });
+    else this.navigation.navigate('SensorChangeDevice', { btAddr, chooseData: targets, mode: this.mode, isNew: true, roomId, callback });
   }
 
   chooseInterval(): void {

@@ -5,16 +5,19 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import type { SensorTarget } from '../../../core/types/vendor';
+import { mayShareArea } from '../../../home/data/ServerUtil/meshes';
 import { knownPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { isScene } from '../../../home/sensors/formerTargets';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
-import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
+import { groupChoices, nearFirst, ungroupedChoices, type Choice, type Kind } from '../../choice/rooms';
 import { sceneChoices } from '../../choice/scenes';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
-import { limitOfOlder, type RoomOrGroup } from '../../choice/targets';
+import { limitOfOlder, unreachedTargets, type RoomOrGroup } from '../../choice/targets';
 
 interface SensorChangeDeviceParams {
+  /** The sensor. */
+  btAddr: string;
   /** The sensor's present targets. */
   chooseData: readonly SensorTarget[];
   /** One of `SensorModeConst`. The older sensors have none. */
@@ -54,11 +57,12 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
   /** Undefined while they cannot be read. */
   private scenes?: readonly PlainScene[];
 
-  protected override choices(units: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<SensorTarget>[] {
+  protected override choices(reached: readonly UnitView[], groups: readonly RoomOrGroup[]): Choice<SensorTarget>[] {
     this.scenes = knownPlainScenes();
     const scenes = sceneChoices(this.scenes ?? [], ({ sceneId, name }): SensorTarget =>
       ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE, name }));
-    return [...super.choices(units.filter(({ isSensor }) => isSensor), groups), ...scenes];
+    const lamps = [...reached, ...unreachedTargets()].filter(({ isSensor, controlId }) => isSensor && mayShareArea(controlId, this.params.btAddr));
+    return [...groupChoices(lamps, groups), ...ungroupedChoices(lamps, groups), ...scenes];
   }
 
   protected override arrange(rooms: readonly RoomOrGroup[]): RoomOrGroup[] {
@@ -83,14 +87,14 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
   }
 
   confirm(): void {
-    const { mode, isNew, roomId, callback, takeLamps } = this.params;
+    const { btAddr, mode, isNew, roomId, callback, takeLamps } = this.params;
     const isForScene = this.kinds[this.state.tab] === 'scene';
     const targets = this.targets.filter(target => isScene(target) === isForScene);
     // Without a list of scenes, the user can't have removed the present one.
     const fault = isForScene && !this.scenes ? 'toast10' : limitFault(targets, isNew);
     if (fault) return void refuse(fault);
     if (!isForScene && !takeLamps && mode === SensorModeConst.SENSOR_MODE_EXIT && targets.length) {
-      return this.navigation.navigate('SensorDetails', { devices: targets, roomId, tag: 'SensorChangeDevice', callback });
+      return this.navigation.navigate('SensorDetails', { btAddr, devices: targets, roomId, tag: 'SensorChangeDevice', callback });
     }
     // A scene has no light to set.
     if (takeLamps && !isForScene) takeLamps(targets);

@@ -4,6 +4,8 @@ import { keyOf, type Target } from '../../choice/targets';
 import { TargetValues } from '../../choice/TargetValues';
 
 interface SensorDetailsParams {
+  /** The sensor. */
+  btAddr: string;
   devices: readonly SensorTarget[];
   /** The sensor's room, as its group for sensors. */
   roomId?: number;
@@ -38,8 +40,9 @@ export class SensorDetails extends TargetValues<SensorDetailsParams> {
   }
 
   openChoice(): void {
+    const { btAddr, roomId } = this.params;
     this.navigation.push('SensorChangeDevice', {
-      chooseData: this.state.targets!, mode: SensorModeConst.SENSOR_MODE_EXIT, isNew: true, roomId: this.params.roomId,
+      btAddr, chooseData: this.state.targets!, mode: SensorModeConst.SENSOR_MODE_EXIT, isNew: true, roomId,
       callback: targets => this.finish(targets), takeLamps: targets => this.choose(targets),
     });
   }
