@@ -16,6 +16,8 @@ export interface AppEvents extends VendorEvents {
   network_error: number;
   /** The cloud broker is not reachable; the account's services may still be. */
   broker_lost: unknown;
+  /** The cloud broker is reachable again, and so is the internet. */
+  broker_back: unknown;
   token_out_time: unknown;
   check_net: unknown;
   home_list: number;

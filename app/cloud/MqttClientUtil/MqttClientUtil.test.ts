@@ -124,7 +124,9 @@ test('a lost connection is restored with its topics, and messages sent meanwhile
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 99])).toBe(false);
   expect(await GatewayHttpUtil.tunnel('get', 'http://192.168.1.9:9090/scene/config')).toMatchObject({ reason: 'unreachable' });
 
+  const back = next('broker_back');
   broker.door.open();
+  await back;
   await until(() => subscriptions().length === before + 3);
   expect(subscriptions().slice(before)).toEqual([`server2app/event/${HOME}`, `server2app/homeEvent/${HOME}`, `server/${HOME}/TX`]);
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);

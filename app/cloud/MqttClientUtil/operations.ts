@@ -36,6 +36,7 @@ export function mqttStart(): void {
       ConfigStore.putValue('wifiStatus', 'WIFI');
       topics.forEach(subscribe);
       if ((wasLost || Date.now() - startedAt > QUICK_MS) && topics.has(topicNames.HOME_TOPIC + AppGlobals.UUID)) homeEvents.addMissed();
+      if (wasLost) events.emit('broker_back', 0);
       wasLost = false;
       if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
     },

@@ -69,6 +69,7 @@ export class HomeDetails extends Screen<State, Params> {
     QxBleApi.stopScanNet(1);
     this.homeSwitch.listen();
     this.on('update_member', () => void this.load());
+    this.on('broker_back', () => this.state.members === false && void this.load());
     void this.load();
   }
 
