@@ -74,7 +74,7 @@ test('the home gateway itself reports which firmware it can install', async () =
   expect(page.state.upgrades).toEqual([]);
 });
 
-test('the page doesn\'t claim to be up to date without an answer, and drops its offers if the mesh is lost', async () => {
+test('the page doesn\'t claim to be up to date without an answer, and drops its offers only if the mesh stays lost', async () => {
   reply = undefined;
   AppGlobals.OTA_DATA = [version(7, 3, 9)];
   const page = await open({ version: 'all' });
@@ -86,9 +86,15 @@ test('the page doesn\'t claim to be up to date without an answer, and drops its 
   await page.check();
   expect([versions(page), feedback.get().toast?.text]).toEqual([['7 3.9 → 7 4.0'], 'Please check the network!']);
 
-  const late = page.check();
+  jest.useFakeTimers();
+  for (const status of [0, 1]) {
+    events.emit('mesh_status', status);
+    await jest.advanceTimersByTimeAsync(15_000);
+    expect(versions(page)).toEqual(['7 3.9 → 7 4.0']);
+  }
   events.emit('mesh_status', 0);
-  await late;
+  await jest.advanceTimersByTimeAsync(20_000);
+  jest.useRealTimers();
   expect(page.state).toEqual({ isAsking: false, upgrades: undefined });
 
   // The user returns from an upgrade for which the phone had left the mesh.

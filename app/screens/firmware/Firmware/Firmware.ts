@@ -37,6 +37,9 @@ interface State {
 const TEST_ENVIRONMENT = 'env=test&';
 const titleTaps = new TripleTap();
 
+/** The phone often returns after a few seconds, through another transport. */
+const LOSS_MS = 20_000;
+
 const installedNow = (): string => JSON.stringify(AppGlobals.OTA_DATA);
 
 /** Which new firmware there is. */
@@ -58,8 +61,9 @@ export class Firmware extends Screen<State, FirmwareParams> {
     });
     // Sent with each list of devices, but few of these contain other versions.
     if (this.version === 'all') this.on('is_ota', () => this.installed !== installedNow() && void this.check());
-    this.on('mesh_status', status => status === 0 && this.forget());
+    this.on('mesh_status', status => (status === 0 ? this.after('lost', LOSS_MS, () => this.forget()) : this.cancel('lost')));
     this.addCleanup(onReached(() => this.checkAgain()));
+    this.on('broker_back', () => this.checkAgain());
     void this.check();
   }
 
