@@ -19,6 +19,8 @@ config.resolver.resolveRequest = (context, name, platform) => (
     ? context.resolveRequest(context, './tools/pictures/gallery', platform)
     : platform === 'web' && name === 'react-native-screens'
     ? context.resolveRequest(context, `${__dirname}/app/platform/screens`, platform)
+    : platform === 'web' && name.endsWith('/RefreshControl')
+    ? context.resolveRequest(context, `${__dirname}/app/platform/RefreshControl`, platform)
     : platform === 'web' && name.endsWith('/InteractionManager') && context.originModulePath.includes('@react-navigation')
     ? { type: 'empty' }
     : context.resolveRequest(context, name, platform)

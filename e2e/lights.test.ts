@@ -60,7 +60,7 @@ test('a lamp follows its tile, and the tile follows a lamp that is changed elsew
   await shows(person, 'Floor lamp', 80);
 });
 
-test('over a slider, a swipe up scrolls the room and a swipe along it moves the thumb', async () => {
+test('over a slider, a swipe down refreshes the room, a swipe up scrolls it, and one along the slider moves its thumb', async () => {
   const person = await openLights();
   await person.tap('Living room');
   await person.tap('Kitchen', 'radio');
@@ -76,6 +76,9 @@ test('over a slider, a swipe up scrolls the room and a swipe along it moves the 
     // The room scrolls on for a moment.
     await person.page.waitForTimeout(600);
   };
+  const pings = person.loggedRequests('bridge', 'pingGroup').length;
+  await swipe('Worktop 3', 0, 150);
+  expect(person.loggedRequests('bridge', 'pingGroup').length).toBe(pings + 1);
   const before = await placeOf(person, 'Worktop 3', 0);
   await swipe('Worktop 3', 0, -150);
   expect((await placeOf(person, 'Worktop 3', 0)).y).toBeLessThan(before.y - 50);
