@@ -3,6 +3,7 @@ import { feedback, hideToast } from '../../core/feedback';
 import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
 import { mayManage, mayRename, type HomeRole } from '../../home/members/homeMembers';
 import { handOver } from '../homes/handOver';
+import { HomeManagement } from '../homes/HomeManagement/HomeManagement';
 import { recordingNavigator } from '../screen.fixture';
 import { AddMember } from './AddMember/AddMember';
 import { HomeMember } from './HomeMember/HomeMember';
@@ -122,4 +123,13 @@ test('a home is transferred only once, and not if it has an owner by now', async
   at.home.members.splice(1, 1);
   const touches = [1, 2].map(() => handOver('lakeside', 'Robin', 'member@lumeno.example'));
   expect([await Promise.all(touches), at.written().length]).toEqual([[true, false], 1]);
+});
+
+test('a home that was handed over while the app was open is listed as soon as its new owner looks for it', async () => {
+  AppGlobals.HOME_LIST = [];
+  const page = new HomeManagement({}, navigator);
+  page.mount();
+  await settled();
+  expect(page.state.data).toContainEqual(expect.objectContaining({ name: 'Lakeside' }));
+  page.unmount();
 });

@@ -55,7 +55,11 @@ export class HomeManagement extends Screen<State, Params> {
     this.on('update_mesh_name', () => void (this.isOutdated = true));
     this.on('home_list', () => this.listChanged());
     void finishNewHome();
-    if (!isProvider()) return this.rebuild();
+    if (!isProvider()) {
+      // Someone else may have given the user a home since the list was loaded.
+      void HttpUtil.getHomeList();
+      return this.rebuild();
+    }
     this.found.listen();
     this.found.scan();
     if (!UserAuthorities.USER_AUTHORITIES.length) void readUserAuthorities().then(() => this.setState({ mayCreate: mayCreate() }));
