@@ -46,5 +46,10 @@ const styles = StyleSheet.create({
     borderRadius: look.radius, borderWidth: 1, borderColor: 'transparent', backgroundColor: look.field,
   },
   character: { fontSize: 18 },
-  field: { color: 'transparent', ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
+  // The text is too narrow for a tap to place the hidden cursor in it, so typing and deleting always affect the last character.
+  field: {
+    color: 'transparent',
+    // Below 16, an iPhone's browser would zoom into the field.
+    ...Platform.select({ web: { fontSize: 16, letterSpacing: -16, outlineStyle: 'none' } as object, default: { fontSize: 1 } }),
+  },
 });
