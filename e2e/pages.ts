@@ -355,7 +355,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     OrvaneIpSetting: () => ({ ip: '192.168.1.40', port: '502', isAdd: false }),
     OrvaneSetting: ({ running }) => {
       running.lan.gateways.get('lakeside')!.services.airSystems.bind = [{ type: 'ovd8', index: 1, iraccIndex: [1, 2] }];
-      return { item: { id: 1, name: 'Panel 1', roomId: 1 } };
+      return { item: { id: 1, name: 'Panel 1', roomId: 1 }, taken: [] };
     },
     OrvaneChooseAir: () => ({ data: [{ id: 2, name: 'Bedroom' }] }),
     HvacAssociate: person => ({ btAddr: at(person, 'Thermostat') }),

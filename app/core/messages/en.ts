@@ -1087,6 +1087,7 @@ export const EnglishMessages = {
   current_room_temperature: 'Current room temp',
   dehumidification: 'Dehumidification',
   device_id: 'Device ID',
+  device_id_exists: 'The device ID already exists, please re-enter',
   do_not_sleep: 'Do not sleep',
   down_to: 'Down to',
   end: 'End',

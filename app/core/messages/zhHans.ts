@@ -1085,6 +1085,7 @@ export const SimplifiedChineseMessages: Record<MessageKey, string> = {
   current_room_temperature: '当前室温',
   dehumidification: '除湿',
   device_id: '设备 ID',
+  device_id_exists: '设备 ID 已存在，请重新输入',
   do_not_sleep: '不休眠',
   down_to: '降温至',
   end: '结束',

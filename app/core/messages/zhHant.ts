@@ -1086,6 +1086,7 @@ export const TraditionalChineseMessages: Record<MessageKey, string> = {
   current_room_temperature: '目前室溫',
   dehumidification: '除濕',
   device_id: '裝置 ID',
+  device_id_exists: '裝置 ID 已存在，請重新輸入',
   do_not_sleep: '不休眠',
   down_to: '降溫至',
   end: '結束',

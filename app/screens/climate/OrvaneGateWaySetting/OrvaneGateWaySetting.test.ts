@@ -41,7 +41,7 @@ beforeEach(() => {
 
 async function openPanel(panel?: AirUnitName) {
   const answers: unknown[] = [];
-  const page = new OrvaneSetting({ item: panel, callback: saved => void answers.push(saved) }, navigator);
+  const page = new OrvaneSetting({ item: panel, taken: [hall.id], callback: saved => void answers.push(saved) }, navigator);
   page.mount();
   await settled();
   return { page, answers };
@@ -60,6 +60,9 @@ test('a panel is saved under its number, with its room, and the other bindings s
   added.setState({ name: 'Porch', deviceId: 'x' });
   await added.done();
   expect(feedback.get().toast?.text).toBe('Please enter the device ID');
+  added.setState({ deviceId: '02' });
+  await added.done();
+  expect(feedback.get().toast?.text).toBe('The device ID already exists, please re-enter');
   // The panels on the mesh have this number too.
   added.setState({ deviceId: '0' });
   await added.done();

@@ -81,7 +81,8 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
       const { panels } = this.state;
       this.setState({ panels: panels && edit(panels) });
     };
-    this.navigation.navigate('OrvaneSetting', { item, callback });
+    const taken = (this.state.panels ?? []).map(({ id }) => id).filter(id => id !== item?.id);
+    this.navigation.navigate('OrvaneSetting', { item, taken, callback });
   }
 
   async done(): Promise<void> {

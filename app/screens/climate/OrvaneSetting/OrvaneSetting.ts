@@ -10,6 +10,8 @@ import { GatewayScreen } from '../GatewayScreen';
 interface Params {
   /** Without one, a new panel is added. */
   item?: AirUnitName;
+  /** Numbers of the gateway's other panels. */
+  taken: readonly number[];
   /** Called with the saved panel, or without one after it was deleted. */
   callback: (saved?: AirUnitName) => void;
 }
@@ -66,7 +68,9 @@ export class OrvaneSetting extends GatewayScreen<State, Params> {
     if (!/^\d+$/.test(deviceId.trim())) return void refuse('bus_system_tips5');
     // If saved before they are loaded, all units would be removed from the panel.
     if (!units) return void refuse('toast29');
-    const { item, callback } = this.params;
+    const { item, taken, callback } = this.params;
+    // The new panel would replace the other one.
+    if (taken.includes(Number(deviceId))) return void refuse('device_id_exists');
     const saved = { id: Number(deviceId), name, roomId: item?.roomId ?? 0 };
     const isOwn = isOfPanel(saved.id);
     const iraccIndex = units.map(({ id }) => Number(id));
