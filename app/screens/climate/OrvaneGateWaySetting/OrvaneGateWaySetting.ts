@@ -27,13 +27,11 @@ interface State {
   name: string;
   ip: string;
   port: string;
-  /** The panels, with the changes made on their own pages. Undefined until the home gateway has reported them. */
+  /** Undefined until the home gateway has reported them. */
   panels?: readonly AirUnitName[];
   hasLoadFailed: boolean;
   isBusy: boolean;
 }
-
-type Edit = (panels: readonly AirUnitName[]) => AirUnitName[];
 
 /** The home's Orvane gateway: its record on the server, where the home gateway reaches it, and the panels behind it. */
 export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
@@ -41,11 +39,6 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
     name: this.params.item?.name ?? '', ip: this.params.item?.gatewayIp ?? '', port: this.params.item?.port ?? '',
     panels: this.params.item ? undefined : [], hasLoadFailed: false, isBusy: false,
   };
-
-  /** Id of the server's record. For a new gateway, "Done" creates the record. */
-  private uid = this.params.item?.uid;
-  /** Changes to the home gateway's list, which "Done" sends. */
-  private edits: Edit[] = [];
 
   protected override mounted(): void {
     super.mounted();
@@ -64,10 +57,8 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
   async loadPanels(): Promise<void> {
     this.setState({ hasLoadFailed: false });
     const panels = await climateGateway.panels.read();
-    this.setState(panels ? { panels: this.edited(panels) } : { hasLoadFailed: true });
+    this.setState(panels ? { panels } : { hasLoadFailed: true });
   }
-
-  private readonly edited: Edit = panels => this.edits.reduce((list, edit) => edit(list), [...panels]);
 
   openAddress(): void {
     const { ip, port } = this.state;
@@ -75,27 +66,20 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
   }
 
   openPanel(item?: AirUnitName): void {
-    const callback = (saved?: AirUnitName) => {
-      const edit: Edit = panels => [...panels.filter(({ id }) => id !== item?.id && id !== saved?.id), ...(saved ? [saved] : [])];
-      this.edits.push(edit);
-      const { panels } = this.state;
-      this.setState({ panels: panels && edit(panels) });
-    };
-    const taken = (this.state.panels ?? []).map(({ id }) => id).filter(id => id !== item?.id);
-    this.navigation.navigate('OrvaneSetting', { item, taken, callback });
+    const others = (this.state.panels ?? []).filter(({ id }) => id !== item?.id);
+    this.navigation.navigate('OrvaneSetting', {
+      item, taken: others.map(({ id }) => id), callback: saved => this.setState({ panels: saved ? [...others, saved] : others }),
+    });
   }
 
   async done(): Promise<void> {
-    const { name, ip, port } = this.state;
+    const { state: { name, ip, port }, params: { item } } = this;
     if (!name.trim()) return void refuse('modal_txt7');
     const fault = placeFault({ ip, port });
     if (fault) return void refuse(fault);
     const isDone = await this.change(async steps => {
-      // A second "Done" updates the record that the first one has created.
-      if (this.uid) await steps.needed(AirSystemService.updateOrvaneGateway(this.uid, name, ip, port));
-      else this.uid = (await steps.needed<{ uid: string }>(AirSystemService.addOrvaneGateway(name, ip, port))).uid;
+      await steps.needed(item ? AirSystemService.updateOrvaneGateway(item.uid, name, ip, port) : AirSystemService.addOrvaneGateway(name, ip, port));
       events.emit('update_gateway_info', AppGlobals.SYSTEM_ORVANE);
-      if (this.edits.length) await steps.accepted(!!await climateGateway.panels.change(this.edited));
     });
     if (isDone) this.navigation.goBack();
   }

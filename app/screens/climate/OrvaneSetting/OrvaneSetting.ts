@@ -78,6 +78,7 @@ export class OrvaneSetting extends GatewayScreen<State, Params> {
       await steps.accepted(!!await climateGateway.bindings.change(entries => (
         entries.some(isOwn) ? entries.map(entry => (isOwn(entry) ? { ...entry, iraccIndex } : entry)) : [...entries, { type: 'ovd8', index: saved.id, iraccIndex }]
       )));
+      await steps.accepted(!!await climateGateway.panels.change(panels => [...panels.filter(({ id }) => id !== item?.id && id !== saved.id), saved]));
       await steps.needed(AirSystemService.addOrvane(saved.id, name, saved.roomId));
       callback(saved);
     });
