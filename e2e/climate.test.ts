@@ -30,7 +30,7 @@ test('an air unit behind the home gateway is set over the LAN, and through the c
   await until(() => unit.settingTemperature === 27, 'it heats to 27');
   await person.tap('Back');
   await person.find('Temp 27.0℃').waitFor();
-  await person.tap('Switch', 'switch');
+  await person.tap('Heating', 'switch');
   await until(() => !unit.onoff, 'it is off');
 });
 

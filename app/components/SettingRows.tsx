@@ -1,6 +1,5 @@
 import { ListRow } from './ListRow';
 import { Section } from './Section';
-import { Toggle } from './Toggle';
 
 /** Rows for the settings of a device. While a value is undefined, the device has not reported it yet: the row shows a dash and is disabled. */
 
@@ -11,8 +10,8 @@ export function ValueRow({ name, value, onPress }: { name: string; value?: strin
 }
 
 export function ToggleRow({ name, isOn, onChange }: { name: string; isOn?: boolean; onChange: (isOn: boolean) => void }) {
-  if (isOn === undefined) return <ListRow title={name} value={UNREAD} right={<Toggle name={name} isOn={false} disabled onChange={onChange} />} />;
-  return <ListRow title={name} isOn={isOn} onPress={() => onChange(!isOn)} />;
+  const isUnread = isOn === undefined;
+  return <ListRow title={name} value={isUnread ? UNREAD : undefined} isOn={!!isOn} disabled={isUnread} onPress={() => onChange(!isOn)} />;
 }
 
 export interface Choice<Value> {

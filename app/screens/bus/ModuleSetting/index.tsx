@@ -5,7 +5,6 @@ import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { Toggle } from '../../../components/Toggle';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { BUS_MODULE_RELAY } from '../../../mesh/frames/busGateways';
@@ -29,7 +28,7 @@ function ModuleSettingView({ screen: page, state: { name, moduleId, channels, is
             key={index}
             title={channel.name}
             icon={<Icon name={channel.isLevel ? 'LAMP_ICON_BRIGHT_NOR' : 'LAMP_ICON_ON_NOR'} size={22} />}
-            right={<Toggle name={channel.name} isOn={channel.isLoad} onChange={() => page.toggle(channel)} />}
+            isOn={channel.isLoad} onPress={() => page.toggle(channel)}
           />
         ))}
       </Section>

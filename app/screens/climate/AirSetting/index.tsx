@@ -4,7 +4,6 @@ import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
-import { Toggle } from '../../../components/Toggle';
 import { Touchable } from '../../../components/Touchable';
 import { AirUtil, MODE_OFF } from '../../../commands/AirUtil';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -24,7 +23,7 @@ function AirSettingView({ screen: page, state: { unit } }: ViewProps<AirSetting>
     <Page title={name} scrolls right={!isEditor && <NavButton name={t('more')} icon="SET_ICON_SET" onPress={() => page.openMore()} />}>
       <ListRow
         isPanel title={t(modeName(mode, airType))} subtitle={roomName} isOffline={!isEditor && !isLine} icon={<Icon name={modeIcon(mode)} size={28} />}
-        right={<Toggle name={t('on_off')} isOn={mode !== MODE_OFF} onChange={() => page.toggle()} />}
+        isOn={mode !== MODE_OFF} onPress={() => page.toggle()}
       />
       {airType === AirUtil.TYPE_FA ? !isEditor && <Card style={styles.room}><RoomTemperature page={page} /></Card> : <Card style={styles.dial}><Temperature page={page} /></Card>}
       {modes.length > 1 && <ModeTiles modes={modes.map(value => ({ value, name: t(modeName(value, airType)) }))} chosen={mode} onChoose={chosen => void page.set('mode', chosen)} />}

@@ -4,7 +4,6 @@ import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { Toggle } from '../../../components/Toggle';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
@@ -21,10 +20,7 @@ function View({ screen: page, state: { loads, isSaving } }: ViewProps<LightLoadS
       {!loads ? <WaitingRows /> : !loads.length ? <EmptyState /> : (
         <Section>
           {loads.map(load => (
-            <ListRow
-              key={load.unit} title={load.name} icon={<Icon name="LAMP_ICON_ON_NOR" size={24} />}
-              right={<Toggle name={load.name} isOn={!page.isHidden(load)} onChange={() => page.turn(load)} />}
-            />
+            <ListRow key={load.unit} title={load.name} icon={<Icon name="LAMP_ICON_ON_NOR" size={24} />} isOn={!page.isHidden(load)} onPress={() => page.turn(load)} />
           ))}
         </Section>
       )}

@@ -1,6 +1,5 @@
-import { ListRow } from '../../../components/ListRow';
 import { Section } from '../../../components/Section';
-import { Toggle } from '../../../components/Toggle';
+import { ToggleRow } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { GatewayUpgrade } from './GatewayUpgrade';
@@ -14,7 +13,7 @@ export function GatewayUpgradeRow({ driven }: { driven: GatewayUpgrade }) {
   const name = MessageCatalog.t('gate_way_upgrade');
   return (
     <Section>
-      <ListRow title={isOn && isAtWork ? `${name}(${percent}%)` : name} right={<Toggle name={name} isOn={isOn} onChange={() => void driven.toggle()} />} />
+      <ToggleRow name={isOn && isAtWork ? `${name}(${percent}%)` : name} isOn={isOn} onChange={() => void driven.toggle()} />
     </Section>
   );
 }

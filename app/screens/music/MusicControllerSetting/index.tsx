@@ -1,9 +1,8 @@
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { UNREAD } from '../../../components/SettingRows';
+import { ToggleRow, UNREAD } from '../../../components/SettingRows';
 import { SlideRow } from '../../../components/SlideRow';
-import { Toggle } from '../../../components/Toggle';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { unitNow } from '../../../mesh/devices/unitStates';
@@ -20,7 +19,7 @@ function View({ screen: page, state: { percent } }: ViewProps<MusicControllerSet
   return (
     <Page title={page.params.item.name} scrolls>
       <Section title={t('music')}>
-        <ListRow title={t('on_off')} right={<Toggle name={t('on_off')} isOn={onOff} onChange={isOn => page.play(isOn)} />} />
+        <ToggleRow name={t('on_off')} isOn={onOff} onChange={isOn => page.play(isOn)} />
         <SlideRow
           name={t('music_control')} value={percent ?? 0} min={0} max={100} of="distance"
           text={shown => (percent === undefined && !shown ? UNREAD : `${shown}%`)}

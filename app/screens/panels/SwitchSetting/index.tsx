@@ -7,7 +7,6 @@ import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { ValueRow } from '../../../components/SettingRows';
-import { Toggle } from '../../../components/Toggle';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -60,10 +59,7 @@ function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
 
 /** A load or a sensor. Its toggle decides whether the app's lists show it. */
 const partRow = (page: SwitchSetting, { unit, name, isHidden }: SwitchSetting['loads'][number], icon: IconName) => (
-  <ListRow
-    key={unit} title={name} icon={<Icon name={icon} size={24} />}
-    right={<Toggle name={name} isOn={!isHidden} onChange={isShown => page.hide(unit, !isShown)} />}
-  />
+  <ListRow key={unit} title={name} icon={<Icon name={icon} size={24} />} isOn={!isHidden} onPress={() => page.hide(unit, !isHidden)} />
 );
 
 interface BacklightProps {
