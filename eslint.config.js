@@ -51,7 +51,7 @@ module.exports = tseslint.config(
   { files: ['sim/**', 'bench/**', 'tools/**', 'e2e/**'], rules: { 'no-console': 'off' } },
   {
     files: ['app/screens/**/*.tsx', 'app/components/**/*.tsx'],
-    ignores: ['**/*.test.tsx', ...['Text', 'TextField', 'Touchable', 'PopUp'].map(name => `app/components/${name}.tsx`)],
+    ignores: ['**/*.test.tsx', ...['FieldRow', 'Text', 'TextField', 'Touchable', 'PopUp'].map(name => `app/components/${name}.tsx`)],
     rules: {
       'no-restricted-imports': ['error', {
         paths: [{

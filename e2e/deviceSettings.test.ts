@@ -54,7 +54,9 @@ test('a new name and a new room are on the lamp, on the server and on the phone'
   await person.tap('Light', 'tab');
   await openSettings(person, 'Floor lamp');
   await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Reading corner');
-  await person.page.getByRole('textbox', { name: 'New Room' }).fill('Library');
+  // A tap on a field's name puts the cursor in it.
+  await person.page.getByText('New Room', { exact: true }).click();
+  await person.page.keyboard.type('Library');
   await person.tap('Save');
   await until(() => home(person).groups.filter(({ name }) => name === 'Library').length === 3, 'the room has all its faces');
   const { groupId } = home(person).groups.find(({ name }) => name === 'Library')!;

@@ -1,4 +1,4 @@
-import { useRef, useState, type ReactNode } from 'react';
+import { useRef, useState, type ReactNode, type RefObject } from 'react';
 import {
   Platform, StyleSheet, TextInput, View, type KeyboardTypeOptions, type StyleProp, type TextInputProps, type ViewStyle,
 } from 'react-native';
@@ -10,6 +10,8 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 export interface TextFieldProps {
+  /** For a parent that sets the focus. */
+  ref?: RefObject<TextInput | null>;
   /** Label for screen readers and tests. */
   name: string;
   value: string;
@@ -36,11 +38,12 @@ export interface TextFieldProps {
   style?: StyleProp<ViewStyle>;
 }
 
-export function TextField({ name, placeholder, secret, multiline, onFocus, onBlur, onSubmit, right, isInRow, isClearable, style, ...input }: TextFieldProps) {
+export function TextField({ name, placeholder, secret, multiline, onFocus, onBlur, onSubmit, right, isInRow, isClearable, style, ref, ...input }: TextFieldProps) {
   const [isShown, setIsShown] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const { text } = theme();
-  const field = useRef<TextInput>(null);
+  const ownRef = useRef<TextInput>(null);
+  const field = ref ?? ownRef;
   const clear = () => {
     input.onChangeText('');
     field.current?.focus();
