@@ -22,6 +22,8 @@ interface ListRowProps {
   left?: ReactNode;
   /** A separate control at the end, such as a `Toggle` or a `Button`. */
   right?: ReactNode;
+  /** Leaves the space of a `right` free, in line with other rows that have one. */
+  hasFreeEnd?: boolean;
   /** Replaces the arrow, and belongs to the row's own touch area: shows what a tap does, or a colour that it changes. */
   mark?: ReactNode;
   /** Shows a red dot before the arrow: there is something new behind the row. */
@@ -48,13 +50,14 @@ interface ListRowProps {
 }
 
 export function ListRow({
-  title, subtitle, explanation, value, icon, left, right, mark, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOn, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
+  title, subtitle, explanation, value, icon, left, right, hasFreeEnd, mark, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOn, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
 }: ListRowProps) {
   const isChoice = checked !== undefined;
   const note = isOffline ? MessageCatalog.t('offline') : subtitle;
   const arrow = isOpen === undefined ? 'ARROW_ICON_RIGHT' : isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN';
   const isSwitch = isOn !== undefined;
   const end = isChoice ? <CheckMark checked={checked} /> : isSwitch ? <ToggleMark isOn={isOn} /> : mark || (onPress && !right && !isWarning && <Icon name={arrow} size={14} />);
+  const frame = [styles.content, !!left && styles.afterControl, hasFreeEnd && styles.freeEnd];
   const content = (
     <>
       {icon && <View style={[styles.end, isOffline && styles.offline]}>{icon}</View>}
@@ -82,12 +85,12 @@ export function ListRow({
           disabled={disabled}
           onPress={onPress}
           onLongPress={onLongPress}
-          style={[styles.content, !!left && styles.afterControl]}
+          style={frame}
         >
           {content}
         </Touchable>
       ) : (
-        <View style={[styles.content, !!left && styles.afterControl]}>{content}</View>
+        <View style={frame}>{content}</View>
       )}
       {right && <View style={styles.right}>{right}</View>}
     </View>
@@ -104,6 +107,7 @@ const styles = StyleSheet.create({
   panel: { marginHorizontal: look.gap, marginTop: look.gap, borderRadius: look.radius },
   content: { flex: 1, minWidth: 0, minHeight: look.row, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 12 },
   afterControl: { paddingLeft: 0 },
+  freeEnd: { paddingRight: look.inset + look.touch },
   words: { flexGrow: 1, flexShrink: 1, minWidth: 0, paddingVertical: 8, gap: 2 },
   subtitle: { fontSize: look.small, color: look.faint },
   heading: { fontWeight: '600' },

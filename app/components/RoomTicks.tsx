@@ -74,18 +74,21 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
               isSingle={room.isSingle}
               isOffline={item.isOffline}
               onPress={fixed?.has(item.key) ? undefined : () => onItem(item)}
-              left={(item.icon || onFind) && <DevicePicture item={item} onFind={onFind} />}
-              right={<Opener name={item.name} isOpen={isOpen} onPress={() => turn(key)} />}
+              icon={!onFind && item.icon && <Icon name={item.icon} size={24} />}
+              left={onFind && <DevicePicture item={item} onFind={onFind} />}
+              {...opener(item, isOpen, () => turn(key))}
               style={isMember && styles.member}
             />
+          ) : room.isSingle || room.isHeading ? (
+            <ListRow title={room.name} isHeading icon={room.icon && <Icon name={room.icon} size={24} />} isOpen={isOpen} onPress={isOpen === undefined ? undefined : () => turn(key)} />
           ) : (
             <ListRow
               title={room.name}
               isHeading
               icon={room.icon && <Icon name={room.icon} size={24} />}
-              checked={room.isSingle || room.isHeading ? undefined : ticked.has(room.key) || !!fixed?.has(room.key)}
-              onPress={room.isSingle || room.isHeading || fixed?.has(room.key) ? undefined : () => onRoom(room)}
-              right={<Opener name={room.name} isOpen={isOpen} onPress={() => turn(key)} />}
+              checked={ticked.has(room.key) || !!fixed?.has(room.key)}
+              onPress={fixed?.has(room.key) ? undefined : () => onRoom(room)}
+              {...opener(room, isOpen, () => turn(key))}
             />
           )}
         </SectionPart>
@@ -113,21 +116,21 @@ function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet
   return rows;
 }
 
-/** With `onFind`, a tap on the icon toggles the device. */
-export function DevicePicture<Item extends TickItem>({ item, onFind }: { item: Item; onFind?: (item: Item) => void }) {
-  const picture = item.icon && <View style={item.isOffline && styles.offline}><Icon name={item.icon} size={24} /></View>;
-  if (!onFind) return <View style={styles.picture}>{picture}</View>;
-  return <Touchable role="button" name={`${MessageCatalog.t('find_light_mode')}, ${item.name}`} onPress={() => onFind(item)} style={styles.picture}>{picture}</Touchable>;
-}
+/** A tap on the icon toggles the device. */
+export const DevicePicture = <Item extends TickItem>({ item, onFind }: { item: Item; onFind: (item: Item) => void }) => (
+  <Touchable role="button" name={`${MessageCatalog.t('find_light_mode')}, ${item.name}`} onPress={() => onFind(item)} style={styles.picture}>
+    {item.icon && <View style={item.isOffline && styles.offline}><Icon name={item.icon} size={24} /></View>}
+  </Touchable>
+);
 
-function Opener({ name, isOpen, onPress }: { name: string; isOpen?: boolean; onPress: () => void }) {
-  if (isOpen === undefined) return <View style={styles.opener} />;
-  return (
+/** The end of a row. Without anything to open, the space belongs to the row's own touch area. */
+const opener = ({ name }: { name: string }, isOpen: boolean | undefined, onPress: () => void) => (isOpen === undefined ? { hasFreeEnd: true } : {
+  right: (
     <Touchable role="button" name={name} expanded={isOpen} onPress={onPress} style={styles.opener}>
       <Icon name={isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN'} size={16} />
     </Touchable>
-  );
-}
+  ),
+});
 
 const styles = StyleSheet.create({
   list: { paddingBottom: helpButtonSpace },

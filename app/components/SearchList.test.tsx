@@ -43,6 +43,13 @@ test('a search finds devices in closed rooms and groups, and ticking a room stil
   expect([field(), names()]).toEqual([null, ['Kitchen']]);
 });
 
+test('a room that can\'t be ticked opens and closes with a tap on its name', () => {
+  render(<RoomTicks rooms={[{ ...kitchen, isHeading: true }]} ticked={new Set()} onRoom={jest.fn()} onItem={jest.fn()} />);
+  expect(names()).toEqual(['Sink', 'Pendants']);
+  fireEvent.press(screen.getByText('Kitchen'));
+  expect(names()).toEqual([]);
+});
+
 test('tapping a row while the keyboard of the search is open selects it at once', () => {
   const list = <RoomTicks rooms={[kitchen]} ticked={new Set()} onRoom={jest.fn()} onItem={jest.fn()} />;
   render(<TabView tabs={['Light', 'Curtain']} page={0} onPage={jest.fn()}>{() => list}</TabView>);
