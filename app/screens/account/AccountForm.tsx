@@ -54,7 +54,7 @@ export function Consent({ checked, onPress, navigation }: { checked: boolean; on
   return (
     <View style={styles.consent}>
       <CheckBox name={t('register_tip2')} checked={checked} onPress={onPress} />
-      <Text style={[styles.small, styles.terms]}>
+      <Text onPress={onPress} style={[styles.small, styles.terms]}>
         {t('register_tip2')}
         {link(t('register_tip3'), AppGlobals.USER_URL, t('about_us_btn1'))}
         {t('register_tip4')}
