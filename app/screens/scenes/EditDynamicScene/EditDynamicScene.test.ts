@@ -122,6 +122,18 @@ test.each<[string, () => void]>([
   expect([kept, toast(), navigator.visited, page.state.rows!.length, page.state.isSaving]).toEqual([before, 'Operation failed', [], 1, false]);
 });
 
+test('if two users edit the same scene, saving keeps what the other one has changed', async () => {
+  const [renaming, extending] = [await open({ sceneId: 10000 }), await open({ sceneId: 10000 })];
+  renaming.setState({ name: 'Drizzle' });
+  add(extending, lamp('Floor lamp'));
+  await extending.done();
+  await renaming.done();
+  expect(stored(10000)).toMatchObject({ name: 'Drizzle', actions: [{}, {}] });
+  extending.change(extending.state.rows![0].key, { delay: 700 });
+  await extending.done();
+  expect(stored(10000)).toMatchObject({ name: 'Drizzle', actions: [{ time: 700 }, {}] });
+});
+
 test('unchanged actions are saved exactly as they were read, and changed ones as the page shows them', async () => {
   const target = `${addressOf('Ceiling lamp')}0001`;
   const actions = [act(target, 'onoff', 1), act(target, 'ctl', 6554, 30000, 5), act(target, 'dynamicFast')];

@@ -62,11 +62,16 @@ interface State extends SortedState<SceneRow> {
 
 const NEW = -1;
 
+/** What the scene does. These values only fit together, so they are saved together. */
+const PASS = ['rows', 'modeType', 'cycleCount', 'time', 'level', 'isWarm', 'colours', 'stopScenes'] as const;
+
 /** Edits a dynamic scene: what the gateway does, one after the other, with lamps, curtains, air units and other scenes. */
 export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   private readonly sceneId = this.params.sceneId === NEW ? undefined : this.params.sceneId;
   /** A new scene that the gateway may already have stored without answering, or after a double tap. */
   private sent?: { id: number; name: string };
+  /** The scene as it was read. */
+  private opened?: State;
   /** The name under which it is stored. */
   title = MessageCatalog.t(this.sceneId === undefined ? 'create_dynamic_scene' : 'dynamic_scene');
   state: State = {
@@ -122,6 +127,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
       name, icon, roomId, modeType, cycleCount: cycles, isMerge: isMember(document, entry.id), time: String(time), level: String(level), isWarm, colours,
       stopScenes: stopped, rows: isFusion ? members.map(memberRow) : firsts.map(rowOf),
     });
+    this.opened = this.state;
   }
 
   // pages on which one thing is chosen
@@ -205,17 +211,28 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     return model.time && !Number(time) ? 'please_enter_time_toast' : undefined;
   }
 
+  /** Values that weren't changed here stay as the gateway has them, as another user may have changed them. */
   private put(document: GatewayScenes): GatewayScenes | undefined {
-    const { rows = [], name, icon, roomId, cycleCount: cycles, modeType, time, level, isWarm, colours, stopScenes } = this.state;
+    const { state, opened } = this;
+    const now = opened && document.advancedScene.find(({ id }) => id === this.sceneId);
+    const isUnchanged = (name: keyof State) => state[name] === opened?.[name];
+    const name = now && isUnchanged('name') ? now.name : state.name.trim();
+    const icon = now && isUnchanged('icon') ? now.icon : state.icon;
+    const roomId = now && isUnchanged('roomId') ? now.roomId : state.roomId;
+    if (now && PASS.every(isUnchanged)) {
+      Object.assign(now, { name, icon, roomId });
+      return document;
+    }
+    const { rows = [], cycleCount: cycles, modeType, time, level, isWarm, colours, stopScenes } = state;
     const appTime = Number(time);
     const pass = this.isFusion ? { actions: [], actionRoundEndTime: 0 } : passOfRows(modeType, rows, { time: appTime, level: Number(level), isWarm, colours, cycles });
     const { sent } = this;
     const sceneId = this.sceneId ?? document.advancedScene.find(entry => entry.id === sent?.id && entry.name === sent.name)?.id;
     const changed = putScene(document, sceneId, {
-      name: name.trim(), icon, roomId, actionLoopCounter: cycles || ENDLESS, ...pass, appMode: modeType, appTime, appTemperature: Number(isWarm),
+      name, icon, roomId, actionLoopCounter: cycles || ENDLESS, ...pass, appMode: modeType, appTime, appTemperature: Number(isWarm),
       stop: this.isFusion ? stopScenes.map(({ sceneId }) => sceneId) : [],
     }, this.isFusion ? rows.map(({ controlId, delay }) => ({ sceneId: Number(controlId), delay })) : []);
-    if (this.sceneId === undefined) this.sent = { id: sceneId ?? changed!.advancedScene.at(-1)!.id, name: name.trim() };
+    if (this.sceneId === undefined) this.sent = { id: sceneId ?? changed!.advancedScene.at(-1)!.id, name };
     return changed;
   }
 
