@@ -2,6 +2,7 @@ import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { GroupService } from '../../../cloud/services/GroupService';
 import { RhythmService } from '../../../cloud/services/RhythmService';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { storeKeys } from '../../../core/store.fixture';
 import type { RhythmPoint } from '../../../core/types/cloud';
 import { store } from '../../../home/cloudHome.fixture';
@@ -171,7 +172,7 @@ test('a rhythm set by another phone meanwhile stays on the lamp, and changes mad
   expect(page.state.value!.isOn).toBe(true);
   page.light(4, { level: 10, temp: 0 });
   await setElsewhere(0);
-  expect([page.state.value!.isOn, page.state.value!.nodes[4].level]).toEqual([true, 10]);
+  expect([page.state.value!.isOn, page.state.value!.nodes[4].level]).toEqual([false, 10]);
   calls();
   page.unmount();
   await pass(1000);
@@ -274,6 +275,16 @@ describe('the rhythm of a group', () => {
     store('homeRhythm', { rhythms: [...records(20, { destType: 'group', groupId: 161 }), ...records(60, { destType: 'group', groupId: GROUP })] } as never);
     await pass(1000);
     expect(level(page)).toEqual([false, 60]);
+  });
+
+  test('follows another phone, and keeps what was changed here', async () => {
+    jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: false } as never);
+    const { page, pass } = await open(group);
+    page.light(0, { level: 30, temp: 0 });
+    jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: true } as never);
+    events.emit('home_group', { resourceType: 'Group', action: 'update' });
+    await pass(1000);
+    expect(level(page)).toEqual([true, 30]);
   });
 
   test('is shown as just saved while a slow server still receives it, and the last of two changes is recorded', async () => {

@@ -55,7 +55,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   protected override mounted(): void {
     super.mounted();
     if (!hasPosition()) void this.followSun();
-    this.followLamp();
+    this.followTarget();
   }
 
   /** Nodes without a time of their own follow the sun, once the home's position is known. */
@@ -63,13 +63,13 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     if (await knowPosition()) await this.readAgain();
   }
 
-  /** Another phone may send the lamp a new rhythm, which is then the one to restore. Groups don't report that. */
-  private followLamp(): void {
+  /** Another phone may set a new rhythm, which is then the one to restore. Lamps report that, and groups have a record of it. */
+  private followTarget(): void {
     const { target } = this;
-    if (target.isGroup) return;
+    const readSoon = () => this.isPending('ownAnswers') || this.after('setElsewhere', SETTLED_MS, () => void this.readAgain());
+    if (target.isGroup) return this.on('home_group', readSoon);
     const hear = (reply: BridgeEvents['onDynamicStatus'] | BridgeEvents['onAstroRegStatus']) => {
-      const isTaken = reply.status === ANSWER_ACCEPTED && speaksFor(target.index, reply.unitIndex) && senderAddress(reply) === target.controlId;
-      if (isTaken && !this.isPending('ownAnswers')) this.after('setElsewhere', SETTLED_MS, () => void this.readAgain());
+      if (reply.status === ANSWER_ACCEPTED && speaksFor(target.index, reply.unitIndex) && senderAddress(reply) === target.controlId) readSoon();
     };
     this.addCleanup(QxBleApi.on('onDynamicStatus', hear));
     this.addCleanup(QxBleApi.on('onAstroRegStatus', hear));
@@ -81,8 +81,9 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     const told = kept && (await readRhythm(this.target));
     // Meanwhile this page may have sent the lamp another rhythm.
     if (!told || this.kept !== kept || this.isPending('ownAnswers')) return;
+    const { isOn, nodes } = this.state.value!;
     this.kept = told;
-    if (this.state.value === kept) this.setState({ value: told });
+    this.setState({ value: { isOn: isOn === kept.isOn ? told.isOn : isOn, nodes: nodes === kept.nodes ? told.nodes : nodes } });
   }
 
   /** For some seconds, what the lamp accepts was sent from here. */
