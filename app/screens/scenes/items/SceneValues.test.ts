@@ -231,6 +231,18 @@ test('the open page of a scene follows devices that somebody else adds or remove
   expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp']);
 });
 
+test('levels that somebody else sets in the open scene stay when another lamp is set here', async () => {
+  const details = await configure();
+  const rowNamed = (name: string) => details.state.targets!.find(row => row.name === name) as Target;
+  details.level(rowNamed('Light strip'), 10, 1);
+  evening().items = evening().items.map(item => (item.name === 'Curtain' ? item : { ...item, level: 75 }));
+  store('homeScene', structuredClone({ scenes: fixture.home.scenes }));
+  events.emit('home_scene', { resourceType: 'Scene', action: 'update' });
+  expect([rowNamed('Ceiling lamp').level, rowNamed('Light strip').level]).toEqual([75, 10]);
+  await details.done();
+  expect(levels(evening().items)).toEqual({ 'Ceiling lamp': 75, 'Light strip': 10, Curtain: 0 });
+});
+
 test('a device that somebody else adds while the user is choosing stays, even if nothing is chosen', async () => {
   const details = await edit();
   details.openChoice();

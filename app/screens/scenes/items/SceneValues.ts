@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { keepSame } from '../../../core/same';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -66,6 +67,8 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   /** The scene's items on the server. Those without a row are kept. */
   protected readonly items = new SceneItems(this.params.sceneId, this.params.items ?? []);
   private removing: Promise<unknown> = Promise.resolve();
+  /** Keys of the rows whose values were set here. */
+  private readonly setKeys = new Set<string>();
 
   protected get rows(): readonly SceneTarget[] {
     return this.state.targets ?? [];
@@ -102,7 +105,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     this.choose(this.items.all.map(rowOf));
   }
 
-  /** Takes over members that another user has added to the scene or removed from it. */
+  /** Takes over what another user has changed in the scene, except values that were set here too. */
   private takeOver(): void {
     const now = knownPlainScenes()?.find(({ sceneId }) => Number(sceneId) === this.params.sceneId)?.items;
     const before = this.items.recorded;
@@ -114,8 +117,20 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     // A member that was removed here may have been chosen again since.
     const left = before.filter(item => !isIn(now)(item)).flatMap(item => spreadItem(item, home)).filter(isIn(this.items.all));
     if (left.length) this.items.drop(isIn(left));
-    this.items.all = [...this.items.all, ...joined];
+    const changed = now.filter(item => before.some(old => isSamePart(old, item) && keepSame(old, item) !== old));
+    this.items.all = [...this.items.all.map(item => changed.find(other => isSamePart(other, item)) ?? item), ...joined];
     this.choose([...this.rows.filter(row => !left.some(item => isItemOf(row, item))), ...joined.map(rowOf)]);
+    const latest = new Map(changed.map(rowOf).map(row => [keyOf(row), row]));
+    this.setState({ targets: this.rows.map(row => {
+      const other = this.setKeys.has(keyOf(row)) ? undefined : latest.get(keyOf(row));
+      const begun = other && this.begin(other);
+      return begun ? this.follow(begun) : row;
+    }) });
+  }
+
+  protected override change(target: Named, value: object): void {
+    this.setKeys.add(keyOf(target));
+    super.change(target, value);
   }
 
   protected override deleted(address: string): void {
