@@ -134,6 +134,15 @@ test('if two users edit the same scene, saving keeps what the other one has chan
   expect(stored(10000)).toMatchObject({ name: 'Drizzle', actions: [{ time: 700 }, {}] });
 });
 
+test('a lamp that someone else deletes leaves the open scene, and does not come back when it is saved', async () => {
+  const page = await open({ sceneId: 10000 });
+  add(page, lamp('Floor lamp'), lamp('Ceiling lamp'));
+  events.emit('delete_device', String(lamp('Floor lamp').controlId));
+  expect(page.state.rows).toMatchObject([{}, { name: 'Ceiling lamp' }]);
+  await page.done();
+  expect(stored(10000)!.actions).toHaveLength(2);
+});
+
 test('unchanged actions are saved exactly as they were read, and changed ones as the page shows them', async () => {
   const target = `${addressOf('Ceiling lamp')}0001`;
   const actions = [act(target, 'onoff', 1), act(target, 'ctl', 6554, 30000, 5), act(target, 'dynamicFast')];

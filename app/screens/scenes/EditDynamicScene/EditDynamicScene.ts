@@ -90,6 +90,11 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
 
   protected override mounted(): void {
     followRooms(this, 'light', rooms => this.setState({ rooms }));
+    this.on('delete_device', address => {
+      const { rows = [] } = this.state;
+      const left = rows.filter(({ controlId }) => controlId !== address);
+      if (left.length < rows.length) this.setState({ rows: left });
+    });
     if (this.sceneId === undefined) return;
     void this.load();
     followScenes(this, ({ advancedScene }) => advancedScene.some(({ id }) => id === this.sceneId) || this.closeAsDeleted());

@@ -87,6 +87,16 @@ test('changing the time of a timer keeps the name and actions that another phone
   expect(gateway.document.schedule).toMatchObject([{ name: 'Ours', date: [3], hour: 13 }]);
 });
 
+test('a lamp that another phone deletes leaves the open timer', () => {
+  const page = known();
+  page.mount();
+  events.emit('delete_device', 'A1:B2:C3:D4:E5:F7');
+  expect(page.state.targets).toBe(targets);
+  events.emit('delete_device', String(targets[0].controlId));
+  expect(page.state.targets).toEqual([]);
+  page.unmount();
+});
+
 test('renaming a timer without days leaves it without any', async () => {
   gateway.document.schedule = [{ ...other, date: [] }];
   const page = open({ timerId: 0, name: 'Other', hour: 1, minute: 1, targets });

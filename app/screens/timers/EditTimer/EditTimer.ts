@@ -60,6 +60,11 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   private isGone = false;
 
   protected override mounted(): void {
+    this.on('delete_device', address => {
+      const { targets } = this.state;
+      const left = targets.filter(({ controlId }) => controlId !== address);
+      if (left.length < targets.length) this.setState({ targets: left });
+    });
     if (!this.isNew) {
       followScenes(this, ({ schedule }) => {
         this.isGone = !schedule.some(({ id }) => id === this.timerId);
