@@ -5,8 +5,10 @@ import { hasGateway, sameMeshCheck } from '../../core/conditions';
 import { events } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { AirUnit } from '../../core/types/air';
+import type { DeviceUnit } from '../../core/types/cloud';
 import { ask, write } from '../../mesh/control/ask';
 import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
+import { indoorUnitNames } from './panelUnits';
 
 /** What an air panel drives beside its own air conditioner. */
 export type AssociatedUnit = Pick<AirUnit, 'id' | 'airIndex' | 'name' | 'type' | 'versionType' | 'airSystemName' | 'visible'>;
@@ -18,6 +20,12 @@ export const bindingStoreOf = ({ type, versionType }: AssociatedUnit): BindingSt
 /** A panel with its own air system has one unit that stands for all indoor units. */
 export const indoorUnitName = ({ name, airIndex }: Partial<AirUnit> & Pick<AirUnit, 'name'>): string =>
   (airIndex === ALL_INDOOR_UNITS ? `${name}(${MessageCatalog.t('page2_txt1')})` : name);
+
+/** The current name of a panel's air unit; undefined if it has no record. Indoor units behind a gateway panel have names of their own. */
+export function panelUnitName(records: readonly Pick<DeviceUnit, 'unit' | 'name'>[], airIndex: number, isIndoor: boolean): string | undefined {
+  const record = records.find(({ unit }) => unit === airIndex);
+  return record && isIndoor ? indoorUnitName({ name: indoorUnitNames(records)(record), airIndex }) : record?.name;
+}
 
 const indoorUnit = (btAddr: string, airIndex: number): AssociatedUnit =>
   ({ id: btAddr, airIndex, name: String(airIndex), type: 'HVAC', versionType: 'HVAC', airSystemName: '', visible: true });

@@ -9,8 +9,7 @@ import type { DeviceUnit, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
-import { indoorUnitName } from '../../home/climate/associatedUnits';
-import { indoorUnitNames } from '../../home/climate/panelUnits';
+import { panelUnitName } from '../../home/climate/associatedUnits';
 import { loadHome } from '../../home/data/loadHome';
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -132,7 +131,7 @@ function panelTarget({ target, action, parameter: [item] }: Settings, { units }:
   const records = units.filter(({ bdAddr, appearanceType }) => bdAddr === controlId && appearanceType === AIR_HVAC_TYPE);
   const record = records.find(({ unit }) => unit === index);
   const { group = [], pid = 0, cid = 0, appId = 0 } = { ...record, ...(isIracc && iraccPanel) };
-  const name = record && isIracc ? indoorUnitName({ name: indoorUnitNames(records)(record), airIndex: index }) : record?.name ?? controlId;
+  const name = panelUnitName(records, index, isIracc) ?? controlId;
   return airUnitView({ controlId, pid, cid, appId, version: '', bright: 0, motionOnOff: false }, { name, group, index, airIndex: index, airType });
 }
 

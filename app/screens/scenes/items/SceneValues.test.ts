@@ -8,6 +8,7 @@ import type { Navigator } from '../../../core/Screen';
 import type { SceneItem } from '../../../core/types/cloud';
 import { hear, settled, store } from '../../../home/cloudHome.fixture';
 import { publishUnits } from '../../../home/lists/deviceLists';
+import { airItemOf } from '../../../home/scenes/sceneRows';
 import * as storing from '../../../home/scenes/storeShownScene';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
@@ -99,6 +100,13 @@ test('members are stored as they are, and an offline one stays in the scene unch
   await details.done();
   expect([levels(evening().items), recorded.visited]).toEqual([{ 'Ceiling lamp': 20, 'Light strip': 60, Curtain: 0 }, ['back']]);
   expect(levels(readHome('homeScene')!.scenes.find(({ sceneId }) => sceneId === 1)!.items)).toEqual(levels(evening().items));
+});
+
+test('an air unit that was renamed since has its new name and keeps its values', async () => {
+  const { bdAddr: controlId } = fixture.home.units.find(({ name, unit }) => name === 'Thermostat' && unit === 0)!;
+  const item = airItemOf({ controlId, index: 0, name: 'Old name', apperanceType: 'HVAC', airType: 1, mode: 2, settingTemperature: 24.5, windSpeed: 3 });
+  const details = await open(new SceneDetails({ sceneId: 1, name: 'Evening', items: [item], router: 0 }, navigator));
+  expect(details.state.targets).toMatchObject([{ name: 'Thermostat', mode: 2, settingTemperature: 24.5, windSpeed: 3 }]);
 });
 
 test.each<[string, (details: SceneDetails, curtain: never) => void, number]>([

@@ -1,3 +1,4 @@
+import { AirUtil } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { withProgress } from '../../../core/feedback';
@@ -5,6 +6,8 @@ import { refuse } from '../../../core/guards';
 import { keepSame } from '../../../core/same';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
+import { panelUnitName } from '../../../home/climate/associatedUnits';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { readDemoScene } from '../../../home/scenes/demoScene';
 import { isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes';
@@ -49,7 +52,9 @@ const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...val
   ({ ...values, temperature: whiteOf(values), saturation: values.isHsl ? saturationOf(values) : values.saturation, deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
 
 function airUnitOf(item: SceneItem): AirUnitView {
-  const { bdAddr = '', unit = 0, name } = item;
+  const { bdAddr = '', unit = 0 } = item;
+  // The unit may have been renamed since the scene was stored.
+  const name = panelUnitName(cachedCloudUnits()?.ofDevice.get(bdAddr) ?? [], Number(unit), AirUtil.isAirIraccGateway(bdAddr)) ?? item.name;
   const panel = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === bdAddr);
   const values = airValuesOf(item);
   const unknown = { controlId: bdAddr, version: '', appId: 0, pid: 0, cid: 0, bright: 0, motionOnOff: false };
