@@ -41,6 +41,7 @@ export class HomeGateway {
 
   constructor(private readonly installation: Installation, readonly homeUid: string, meshes: () => GatewayMesh[], remembered?: GatewayMemory) {
     for (const [name, kept] of Object.entries(remembered ?? {})) Object.assign(this[name as keyof GatewayMemory], kept);
+    this.scenes.driveAir = action => this.airSystems.follow(action);
     this.services = {
       ...this.scenes.services,
       ...this.airSystems.services,

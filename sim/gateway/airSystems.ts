@@ -1,3 +1,4 @@
+import type { AdvancedSceneAction } from '../../app/core/types/gateway';
 import { list, success, type Services } from './services';
 
 interface AirUnit {
@@ -136,6 +137,15 @@ export class GatewayAirSystems {
     const { id, type } = known;
     this.control([known], { id, type, action: { onOff: 'onoff', settingTemperature: 'temperature' }[name] ?? name, value });
     return this.stateOf(unit);
+  }
+
+  /** Carries out an action of a timer or a dynamic scene. A unit that is switched off keeps its other values. */
+  follow({ type, target, action, parameter: [isOn, mode, settingTemperature, windSpeed] }: AdvancedSceneAction): void {
+    const unit = this.known({ index: Number(target), systemType: type === 'ovd8' ? 'orvane' : 'air', ...(action === 'iraccs' && { airSystemName: type }) });
+    if (!unit) return;
+    Object.assign(unit, isOn ? { onoff: true, mode, settingTemperature, windSpeed } : { onoff: false });
+    this.tell();
+    this.tellCloudOfUnits();
   }
 
   stateOf(unit: CloudAirUnit): object | undefined {

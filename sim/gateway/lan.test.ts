@@ -127,6 +127,23 @@ test('a dynamic scene whose pattern runs inside the lamps switches them on', () 
   expect(lamp.units[0].state.level).toBeGreaterThan(0);
 });
 
+test('timers and dynamic scenes also drive the air units that the gateway reaches over the LAN', () => {
+  const { scenes, airSystems } = running.lan.gateways.get('lakeside')!.services;
+  const [bedroom, hall] = [airSystems.units[1], airSystems.units2.Hall![0]];
+  const action = (type: string, name: string, target: string, ...parameter: number[]) => ({ time: 0, type, action: name, target, parameter, transitionTime: 0 });
+  const scene = (id: number, ...actions: object[]) => ({ id, name: '', actionLoopCounter: 1, actionRoundEndTime: 0, actions });
+  scenes.document = {
+    advancedScene: [scene(1, action('iracc', 'airCondition', '2', 1, 1, 21, 5), action('Hall', 'iraccs', '1', 1, 0, 24, 3)), scene(10000, action('iracc', 'airCondition', '2', 0, 8, 16, 1))],
+    schedule: [{ onoff: true, id: 1, name: '', dateType: 'week', date: [new Date().getDay()], hour: 7, minute: 0, sceneID: 1 }], devices: [],
+  } as never;
+  const morning = new Date();
+  morning.setHours(7, 0);
+  scenes.runTimers(morning);
+  expect([bedroom, hall]).toMatchObject([{ onoff: true, mode: 1, settingTemperature: 21, windSpeed: 5 }, { onoff: true, mode: 0, windSpeed: 3 }]);
+  scenes.control(10000, true);
+  expect(bedroom).toMatchObject({ onoff: false, mode: 1, settingTemperature: 21 });
+});
+
 test('a fusion scene runs its members in turn, with pauses and repetitions, and ends the one it replaces', async () => {
   const { scenes } = running.lan.gateways.get('lakeside')!.services;
   const turn = (time: number, group: number) => ({ time, type: 'group', target: String(group), action: 'onoff', parameter: [1], transitionTime: 0 });

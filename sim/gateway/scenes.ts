@@ -1,5 +1,5 @@
 import type { AdvancedSceneAction, AdvancedSceneEntry, ScheduleEntry, SceneDocument } from '../../app/core/types/gateway';
-import { airItemSet } from '../../app/mesh/frames/airPanels';
+import { airItemSet, indoorUnitSet } from '../../app/mesh/frames/airPanels';
 import { VENDOROP_TC } from '../../app/mesh/frames/operations';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 import type { Command } from '../mesh/relayFrames';
@@ -25,6 +25,8 @@ const calls: Record<string, CallName | undefined> = {
 const patterns = ['dynamicFast', 'loopLumeno'];
 
 const AIR_PANEL = 'tcMesh';
+/** An indoor unit behind an air gateway on the mesh. */
+const INDOOR_UNIT = 'tcMeshs';
 
 /** Returns the commands for lamps, curtains, air panels and the home's scenes. Partners' systems get none, as they aren't on the mesh. */
 function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Command[] {
@@ -34,8 +36,13 @@ function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Co
   if (call && type === 'group') return [[`${call}Group` as CallName, Number(target), ...values]];
   const address = target.slice(0, 12).match(/../g)?.map(pair => parseInt(pair, 16)).reverse();
   // Each item is followed by its value.
-  if (action === AIR_PANEL) {
-    return parameter.flatMap((item, index): Command[] => (index % 2 ? [] : [['vendorSend', address, 0, VENDOROP_TC, airItemSet.make({ type: item, value: parameter[index + 1] })]]));
+  if (action === AIR_PANEL || action === INDOOR_UNIT) {
+    const unit = parseInt(target.slice(14), 16);
+    return parameter.flatMap((type, index): Command[] => {
+      if (index % 2) return [];
+      const item = { type, value: parameter[index + 1] };
+      return [['vendorSend', address, 0, VENDOROP_TC, action === AIR_PANEL ? airItemSet.make(item) : indoorUnitSet.make({ index: unit, ...item })]];
+    });
   }
   if (!call) return [];
   return [[call, address, Math.log2(Number(target.slice(12))), ...values]];
@@ -44,9 +51,11 @@ function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Co
 /** Returns the commands that end an action. Toggling an active scene ends it. */
 function endOf(action: AdvancedSceneAction): Command[] {
   if (action.action === 'scene' || action.action === 'sceneAuto') return [['sceneToggle', EVERYONE, ALL_UNITS, action.parameter[0]]];
-  if (action.action === AIR_PANEL) return commandOf({ ...action, parameter: [action.parameter[0], 0] });
+  if (action.action === AIR_PANEL || action.action === INDOOR_UNIT) return commandOf({ ...action, parameter: [action.parameter[0], 0] });
   return calls[action.action] ? commandOf({ ...action, action: 'onoff', parameter: [0] }) : [];
 }
+
+const isOfAirSystem = ({ action }: AdvancedSceneAction) => action === 'airCondition' || action === 'iraccs';
 
 const isDue = ({ onoff, dateType, date, hour, minute }: ScheduleEntry, now: Date) =>
   onoff && now.getHours() === hour && now.getMinutes() === minute
@@ -61,6 +70,8 @@ export class GatewayScenes implements SceneRunner {
 
   /** Sends commands to the mesh. */
   sendToMesh: (commands: Command[]) => void = () => {};
+  /** Carries out an action of an air unit that the gateway reaches over the LAN. */
+  driveAir: (action: AdvancedSceneAction) => void = () => {};
   /** Called when the list of running scenes has changed. */
   tell: () => void = () => {};
   /** Replaced by a wait on the installation's clock. */
@@ -105,7 +116,7 @@ export class GatewayScenes implements SceneRunner {
   runTimers(now: Date): void {
     for (const { sceneID } of this.document.schedule.filter(timer => isDue(timer, now))) {
       if (sceneID >= FIRST_SCENE) this.start(sceneID);
-      else this.sendToMesh(this.commandsOf(this.scene(sceneID)));
+      else this.carryOut(this.actionsOf(this.scene(sceneID)));
     }
   }
 
@@ -117,7 +128,7 @@ export class GatewayScenes implements SceneRunner {
     if (rule.func === 'next') return this.startNext(scene);
     if (!this.begun.has(scene.id)) return this.start(scene.id);
     this.stop(scene.id);
-    this.sendToMesh(this.commandsOf(scene, endOf));
+    this.carryOut(this.actionsOf(scene), true);
   }
 
   control(id: number, isStart: boolean): void {
@@ -126,10 +137,10 @@ export class GatewayScenes implements SceneRunner {
   }
 
   private startNext({ id, advancedScenes }: AdvancedSceneEntry): void {
-    const members = (advancedScenes ?? []).filter(member => this.commandsOf(this.scene(member)).length);
+    const members = (advancedScenes ?? []).filter(member => this.actionsOf(this.scene(member)).length);
     const index = (this.nextMembers.get(id) ?? 0) % Math.max(1, members.length);
     this.nextMembers.set(id, index + 1);
-    this.sendToMesh(this.commandsOf(this.scene(members[index])));
+    this.carryOut(this.actionsOf(this.scene(members[index])));
   }
 
   private start(id: number): void {
@@ -154,7 +165,7 @@ export class GatewayScenes implements SceneRunner {
       for (const step of steps) {
         if (step.time > now) await this.wait(step.time - now);
         now = step.time;
-        if (goesOn()) this.sendToMesh(commandOf(step));
+        if (goesOn()) this.carryOut([step]);
       }
       await this.wait(Math.min(Math.max(SHORTEST_PASS_MS, actionRoundEndTime - now), LONGEST_PASS_MS));
     }
@@ -173,9 +184,14 @@ export class GatewayScenes implements SceneRunner {
   }
 
   /** Its own actions, then those of its members. */
-  private commandsOf(scene?: AdvancedSceneEntry, told = commandOf): Command[] {
+  private actionsOf(scene?: AdvancedSceneEntry): AdvancedSceneAction[] {
     const members = (scene?.advancedScenes ?? []).filter(id => id !== scene?.id).map(id => this.scene(id)?.actions ?? []);
-    return [scene?.actions ?? [], ...members].flat().flatMap(told);
+    return [scene?.actions ?? [], ...members].flat();
+  }
+
+  private carryOut(actions: readonly AdvancedSceneAction[], isEnd = false): void {
+    this.sendToMesh(actions.flatMap(isEnd ? endOf : commandOf));
+    for (const action of actions.filter(isOfAirSystem)) this.driveAir(isEnd ? { ...action, parameter: [0] } : action);
   }
 
   private scene(wanted: number): AdvancedSceneEntry | undefined {

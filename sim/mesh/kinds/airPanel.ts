@@ -22,7 +22,7 @@ const freshPanel: Climate = {
   [Types.TYPE_COMP_TEMP]: 0, [Types.TYPE_BG_DURATION]: 30, [Types.TYPE_BG_LIGHTNESS]: 60 << 8, [Types.TYPE_LOCK]: 0, [Types.TYPE_MOTION]: 1,
 };
 const INDOOR_UNITS = 4;
-/** Either index stands for all indoor units; scenes use the second one. */
+/** Either index stands for all indoor units; scenes and timers use the second one. */
 const EVERY_UNIT: readonly number[] = [EVERY_INDOOR_UNIT, 255];
 
 const climateOf = ({ state }: Device): Climate => (state.settings.climate ??= { ...freshPanel }) as Climate;
@@ -32,6 +32,8 @@ const indoorOf = ({ state }: Device): Climate[] =>
 const itemsOf = (climate: Climate): AirItem[] => Object.entries(climate).map(([type, value]) => ({ type: Number(type), value }));
 
 const statusOf = (device: Device): number[] => airStatus.make({ items: itemsOf(climateOf(device)) });
+
+const indexesOf = (device: Device, index: number): number[] => (EVERY_UNIT.includes(index) ? [...indoorOf(device).keys()] : [index]);
 
 function takeIndoor(device: Device, index: number, items: readonly AirItem[]): void {
   const climate = indoorOf(device)[index];
@@ -50,8 +52,7 @@ function takeSetting(device: Device, { airIndex, temperature, modeAndSpeed }: In
   if (degrees !== KEEPS_TEMPERATURE) items.push({ type: Types.TYPE_AC_TEMPERATURE, value: 10 * degrees });
   if (mode !== KEEPS_HALF && !isOff) items.push({ type: Types.TYPE_AC_MODE, value: mode });
   if (windSpeed !== KEEPS_HALF && !isOff) items.push({ type: Types.TYPE_AC_SPEED, value: windSpeed });
-  const indexes = EVERY_UNIT.includes(airIndex) ? [...indoorOf(device).keys()] : [airIndex];
-  for (const index of indexes) takeIndoor(device, index, items);
+  for (const index of indexesOf(device, airIndex)) takeIndoor(device, index, items);
 }
 
 const hasIndoorUnits = ({ state }: Device): boolean => state.special === 'indoorUnits';
@@ -104,7 +105,7 @@ export const airGateway: Behaviour = together(controlled, {
       })),
       (device, data) => {
         const reported = indoorUnitSet.read(data);
-        if (reported) takeIndoor(device, reported.index, [{ type: reported.type, value: reported.value }]);
+        if (reported) for (const index of indexesOf(device, reported.index)) takeIndoor(device, index, [{ type: reported.type, value: reported.value }]);
         return reported && [];
       },
       (device, data) => {
