@@ -64,10 +64,11 @@ function Channels({ page, channels }: { page: Devices; channels: ShownChannel[] 
 const ChannelTile = memo(function ChannelTile({ page, channel }: { page: Devices; channel: ShownChannel }) {
   const name = shownName(channel);
   const toggle = () => page.toggle(channel);
+  const openMenu = () => page.openMenu(channel);
   return (
-    <ControlPanel name={name} icon={iconOf(channel)} isOn={channel.onOff} isOffline={!channel.isLine} onToggle={toggle} onLongPress={() => page.openMenu(channel)}>
+    <ControlPanel name={name} icon={iconOf(channel)} isOn={channel.onOff} isOffline={!channel.isLine} onToggle={toggle} onLongPress={openMenu}>
       {channel.apperanceType === BUS_MODULE_RELAY ? (
-        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={toggle}><StateLine isOn={channel.onOff} /></Touchable>
+        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={toggle} onLongPress={openMenu}><StateLine isOn={channel.onOff} /></Touchable>
       ) : (
         <LevelLine name={name} level={channel.level} onRelease={percent => page.dim(channel, percent)} />
       )}

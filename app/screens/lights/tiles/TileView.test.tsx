@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { joinMesh, unit } from '../../../mesh/control/fakeMesh';
 import { LampTile } from './TileView';
 import type { UnitTile } from './types';
@@ -16,4 +16,13 @@ test('the slider of a lamp without power goes back when the finger lifts', async
   });
   expect(values[1]).toBeGreaterThan(0);
   await waitFor(() => expect(slider()['aria-valuenow']).toBe(0));
+});
+
+test('a long press anywhere on the tile of a lamp that can only be switched opens its menu', () => {
+  const lamp = unit({ name: 'Bookcase' });
+  joinMesh([lamp]);
+  const openMenu = jest.fn();
+  render(<LampTile tile={{ ...lamp, isGroup: false, isLine: 1 } as unknown as UnitTile} actions={{ openMenu, openColour: jest.fn() }} />);
+  for (const half of [screen.getByRole('switch'), screen.getByRole('button')]) fireEvent(half, 'longPress', { nativeEvent: {} });
+  expect(openMenu).toHaveBeenCalledTimes(2);
 });

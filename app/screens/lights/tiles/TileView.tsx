@@ -81,6 +81,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
   const name = tileName(tile);
   // A group shows the light of its online lamps; an offline lamp has its own tile.
   const isOffline = !tile.isGroup && !tile.isLine;
+  const openMenu = () => actions.openMenu(tile);
   const openColour = useMemo(() => colourRoute(tile) && (() => actions.openColour(tile)), [tile, actions]);
   return (
     <ControlPanel
@@ -92,13 +93,13 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
       fault={tile.isHard ? MessageCatalog.t('hard_fault_tips6') : undefined}
       onToggle={() => toggleShown(tile, 'icon')}
       behindName={actions.openFirmware && { name: `${name}, ${MessageCatalog.t('firmware_upgrade')}`, open: () => actions.openFirmware?.(tile) }}
-      onLongPress={() => actions.openMenu(tile)}
+      onLongPress={openMenu}
       onColour={openColour}
     >
       {tile.isHsl || tile.isCtl || tile.isLevel ? (
         <LevelLine name={name} level={level} colour={colours[0]} {...slide} />
       ) : (
-        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => toggleShown(tile, 'strip')}>
+        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => toggleShown(tile, 'strip')} onLongPress={openMenu}>
           <StateLine isOn={onOff} isOffline={isOffline} />
         </Touchable>
       )}
