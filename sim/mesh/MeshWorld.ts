@@ -5,7 +5,7 @@ import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type Si
 import { models } from '../data/models';
 import type { FirmwarePart, GatewayMesh, KeyPress } from '../relay';
 import { SavedFile, type SaveOptions } from '../savedFile';
-import { dueCommands, followRhythm } from './abilities/day';
+import { followRhythm, runDueTimers } from './abilities/day';
 import { storedScene } from './abilities/scenes';
 import { BusGateway, newBusGateways, type BusState } from './BusGateway';
 import { Device } from './Device';
@@ -119,7 +119,7 @@ export class MeshWorld implements GatewayMesh {
     for (const mesh of this.meshes.values()) {
       const units = mesh.online.flatMap(device => device.units);
       for (const unit of units) followRhythm(unit, now);
-      for (const command of units.flatMap(unit => dueCommands(unit, now))) mesh.perform(command);
+      for (const command of units.flatMap(unit => runDueTimers(unit, now))) mesh.perform(command);
     }
   }
 

@@ -4,6 +4,7 @@ import { multiCmdDevicesGroup, oneCmdDevicesGroupsNormal, oneCmdScene } from '..
 import { AppGlobals } from '../../app/core/AppGlobals';
 import type { ButtonDeviceTarget, SensorTarget } from '../../app/core/types/vendor';
 import { astroPoints } from '../../app/mesh/day/rhythm';
+import { MeshProfileConst } from '../../app/mesh/profile';
 import { homes } from '../data/homes';
 import { MeshWorld } from './MeshWorld';
 
@@ -152,6 +153,19 @@ test('in a scene, a lamp follows its rhythm in level, in colour temperature or i
     return [unit.state.level, unit.state.temperature];
   });
   expect(shown).toEqual([[FULL, 200], [100, FULL], [FULL, FULL]]);
+});
+
+test('a device\'s own one-time timer runs once', () => {
+  const { addressBytes, units: [unit] } = device('Bookcase');
+  const { SCHEDULE_TYPE_ONCE, CLIENT_CONTROL_TARGET_ONESELF, CLIENT_CONTROL_TYPE_ON } = MeshProfileConst;
+  world.meshes.get('1001')!.perform(['scheduleSet', addressBytes, 0, 0, 1, SCHEDULE_TYPE_ONCE, 0, 7, 0, CLIENT_CONTROL_TARGET_ONESELF, [], CLIENT_CONTROL_TYPE_ON, 0, 0]);
+  const isLit = [1, 2].map(() => {
+    unit.turn(false);
+    world.clock.turnTo(7);
+    world.runTimers(world.clock.now());
+    return unit.isOn;
+  });
+  expect(isLit).toEqual([true, false]);
 });
 
 test('a lit lamp follows its rhythm until it is dimmed by hand, and again after it was off', () => {

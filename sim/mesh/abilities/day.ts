@@ -44,13 +44,14 @@ function commandOf({ device, index }: Unit, { action, actionPara, actionTransiti
   return isSwitch && controlTargetType === CLIENT_CONTROL_TARGET_ONESELF ? ['onoffSet', addressBytes, index, Number(action === CLIENT_CONTROL_TYPE_ON)] : undefined;
 }
 
-/** Commands of the unit's timers that are due in this minute. */
-export const dueCommands = (unit: Unit, now: Date): Command[] => slotsOf(unit)
-  .filter(({ scheduleType, onoff, dayOfWeek, hour, minute }) => (
+/** Returns the commands of the unit's timers that are due in this minute. One-time timers are switched off. */
+export function runDueTimers(unit: Unit, now: Date): Command[] {
+  const due = [...slotsOf(unit).entries()].filter(([, { scheduleType, onoff, dayOfWeek, hour, minute }]) => (
     scheduleType && onoff && hour === now.getHours() && minute === now.getMinutes() && (scheduleType !== WEEKLY || (dayOfWeek >> now.getDay()) & 1)
-  ))
-  .map(slot => commandOf(unit, slot))
-  .filter(command => command !== undefined);
+  ));
+  for (const [id, { scheduleType }] of due) if (scheduleType === RUN_ONCE) changeSlot(unit, id, { onoff: 0 });
+  return due.map(([, slot]) => commandOf(unit, slot)).filter(command => command !== undefined);
+}
 
 /** The app's rhythm test shows a whole day within a minute, in a hundred steps. */
 const TEST_STEPS = 100;
