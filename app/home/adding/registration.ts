@@ -22,7 +22,6 @@ import { baseRoom, roomKindOf } from '../lists/roomLists';
 import { transferToScreen } from '../panels/ScreenTransfer';
 import { createUnit, LAST_PLACE, newUnit, SENSOR_PLACE } from '../sync/newUnits';
 import { registerDevice, registerUnit } from '../sync/registerUnit';
-import { buttonNames } from './buttonNames';
 
 /** A room that is still to be made has a name only. */
 export type WantedRoom = RoomRef | { groupId?: undefined; name: string };
@@ -106,12 +105,11 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
   fillTouchPanel(first, room);
 
   const isKnown = await registerDevice({ ...first, name: controlId });
-  const buttons = buttonNames(pid, cid);
   for (const unit of units) {
     if (!isSameMesh()) return { room };
     const record = { ...unit, name: nameOfUnit(unit, name), group: groups };
     if (units.length > 1) StorageUtil.updateDeviceUnitName(controlId, unit.index, record.name);
-    const outcome = isKnown ? await registerUnit(record, { sort: kind === 'sensor' ? SENSOR_PLACE : LIGHT_PLACE, buttons, isNew: true }, isSameMesh) : 'silent';
+    const outcome = isKnown ? await registerUnit(record, { sort: kind === 'sensor' ? SENSOR_PLACE : LIGHT_PLACE, isNew: true }, isSameMesh) : 'silent';
     if (outcome !== 'done') return { room, error: error ?? MessageCatalog.t('toast29'), isIncomplete: true };
   }
   addOtherUnits(first, name, isSameMesh);

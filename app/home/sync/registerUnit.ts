@@ -8,13 +8,14 @@ import { getHomeKitKey } from '../../mesh/control/gateways';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { unitsNow } from '../../mesh/devices/units';
+import { buttonNames } from '../adding/buttonNames';
 import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 import { bindGateWay } from '../gateway/gatewayBinding';
 import { setGatewayConfig } from '../gateway/gatewayConfiguration';
 import { addAirHvac } from '../lists/RoomDataUtil/hvac';
-import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit } from './newUnits';
+import { createButtons, createUnit, LAST_PLACE, newUnit } from './newUnits';
 
 const { isBridge, isBridgeWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
 
@@ -57,8 +58,6 @@ async function renew(record: DeviceUnit): Promise<Registered> {
 
 interface FirstValues {
   sort: number;
-  /** What its buttons are called, if not by their numbers. */
-  buttons?: readonly string[];
   /** The user has just chosen name and room, which override those on the server. */
   isNew?: boolean;
 }
@@ -68,17 +67,17 @@ interface FirstValues {
  * is there nobody looks for them again.
  */
 export async function registerUnit(
-  unit: DeviceUnitRecord, { sort, buttons: names, isNew = false }: FirstValues, isSameMesh: () => boolean,
+  unit: DeviceUnitRecord, { sort, isNew = false }: FirstValues, isSameMesh: () => boolean,
 ): Promise<Registered> {
   const { controlId, index, name, apperanceType, pid, cid, appId } = unit;
   const isSwitch = apperanceType === AppGlobals.SWITCH_TYPE;
   if (apperanceType === AppGlobals.AIR_HVAC_TYPE) {
     return index !== 0 || (await addAirHvac(controlId, name, unit.group, pid, cid)) ? 'done' : 'silent';
   }
-  const buttons = SwitchLayoutConst.getSwitchButtons(pid, cid);
-  if (buttons === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);
+  const buttons = buttonNames(pid, cid);
+  if (!buttons.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);
   if (isSwitch || apperanceType === AppGlobals.MODULE485) {
-    const replies = await createButtons(controlId, names ?? buttonNumbers(buttons));
+    const replies = await createButtons(controlId, buttons);
     if (!isSameMesh() || replies.some(reply => ofReply(reply) === 'silent')) return 'silent';
   }
 
