@@ -4,6 +4,16 @@ const MINUTE_MS = 60_000;
 /** A timer may run out a moment early, still within the minute before. */
 const LATE_MS = 5;
 
+const MINUTES = 60;
+
+/** Part of a day. It may include midnight. */
+export interface Hours {
+  startHour: number;
+  startMinute: number;
+  endHour: number;
+  endMinute: number;
+}
+
 /** Time and daylight in the simulated homes. Both can be changed. */
 export class Clock {
   /** Bright until the clock is set, so that a home behaves the same at any time of the day. */
@@ -22,6 +32,11 @@ export class Clock {
   get isDay(): boolean {
     const hour = this.now().getHours();
     return hour >= 7 && hour < 19;
+  }
+
+  isWithin({ startHour, startMinute, endHour, endMinute }: Hours): boolean {
+    const [start, end, now] = [startHour * MINUTES + startMinute, endHour * MINUTES + endMinute, this.now().getHours() * MINUTES + this.now().getMinutes()];
+    return start <= end ? now >= start && now < end : now >= start || now < end;
   }
 
   turnTo(hour: number, minute = 0): void {

@@ -77,6 +77,16 @@ test('a key that was never configured dims its lamp while it is held, as the app
   expect(lamp('Ceiling lamp').level).toBe(FULL - 6550);
 });
 
+test('while the child lock is active, the keys of a panel do nothing', () => {
+  const levelAt = (hour: number) => {
+    world.clock.turnTo(hour);
+    click('Door panel', 0);
+    return lamp('Ceiling lamp').level;
+  };
+  device('Door panel').state.settings.lockHours = { startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 };
+  expect([DARK, DAY].map(levelAt)).toEqual([0, FULL]);
+});
+
 test('a key that switches a group on reports this, and every lamp reports its state', () => {
   store('Door panel', one(2, [ceiling], BTN_FUNC_ON, 3, true));
   click('Door panel', 2);

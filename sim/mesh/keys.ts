@@ -2,6 +2,7 @@ import {
   customButton, groupAndCommandValue, namedTargets, oneCommandButton, sceneStepValue, SYNC_CONTROL, targetArea, type TargetBlock, unitAndCommandValue, unitButton, unitsValue,
 } from '../../app/mesh/frames/buttonConfiguration';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
+import type { Hours } from '../Clock';
 import type { Device } from './Device';
 import { type Addressees, carryOut } from './storedCommands';
 
@@ -69,10 +70,16 @@ export const sceneKey = (button: number, sceneId: number): number[] => oneComman
   area: targetArea.make({ blocks: [] }),
 });
 
+/** True in the hours of the child lock. */
+function isLocked({ state: { settings }, mesh }: Device): boolean {
+  const hours = settings.lockHours as Hours | undefined;
+  return !!hours && !!mesh?.clock.isWithin(hours);
+}
+
 /** Runs what the device has stored for this event of the key. Returns whether there was anything to do. */
 export function playKey(device: Device, key: number, moment: KeyMoment): boolean {
   const stored = device.state.buttons[key];
-  if (!stored) return false;
+  if (!stored || isLocked(device)) return false;
   const isInStep = (stored[1] & SYNC_CONTROL) > 0;
   switch (stored[1] & ~SYNC_CONTROL) {
     case Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES: {

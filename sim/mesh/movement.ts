@@ -25,7 +25,6 @@ const LINKED = 1;
 /** Seconds without movement until the room counts as empty. */
 const QUIET_S = 10;
 const ADDRESS_BYTES = 8;
-const MINUTES = 60;
 
 interface Link {
   to: Addressees;
@@ -85,14 +84,14 @@ function callsOf(device: Device): Link[] {
   return units.map(unit => ownStep(device, unit));
 }
 
-function isNow({ type, startHour, startMinute, endHour, endMinute }: Omit<ActiveLimit, 'mac' | 'luxLimit'>, clock: Clock): boolean {
+function isNow({ type, ...hours }: Omit<ActiveLimit, 'mac' | 'luxLimit'>, clock: Clock): boolean {
   const timeType = type & 15;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_DAY) return clock.isDay;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_NIGHT) return !clock.isDay;
   // Limits for the actions of the normal mode always have type "all", but may contain hours.
+  const { startHour, startMinute, endHour, endMinute } = hours;
   if (timeType !== Profile.MOTION_ACTIVE_LIMIT_TIME_STATIC && !(startHour || startMinute || endHour || endMinute)) return true;
-  const [start, end, now] = [startHour * MINUTES + startMinute, endHour * MINUTES + endMinute, clock.now().getHours() * MINUTES + clock.now().getMinutes()];
-  return start <= end ? now >= start && now < end : now >= start || now < end;
+  return clock.isWithin(hours);
 }
 
 /** False if it is too bright or outside the active hours: the movement then changes nothing. `sender` is the sensor's address, or stands for one of its own actions. */
