@@ -103,7 +103,10 @@ export class Mesh {
   dismiss(device: Device): void {
     this.devices.delete(device.btAddr);
     device.mesh = undefined;
-    if (!device.keepsSettings) for (const { state } of device.units) Object.assign(state, { groups: [], scenes: {} });
+    if (!device.keepsSettings) {
+      Object.assign(device.state, { buttons: {}, settings: {} });
+      for (const { state } of device.units) Object.assign(state, { groups: [], scenes: {}, settings: {} });
+    }
     device.keepsSettings = false;
     this.air.dismissed(device);
   }

@@ -142,6 +142,10 @@ test('a device can be silent, reject its deletion, or be deleted and added again
   await until('onDeviceAddStatus');
   expect(take('onDeviceAddStatus')).toEqual([{ status: 0, addr: desk.btAddr }]);
   expect(desk.mesh?.meshId).toBe('1001');
+
+  const panel = found('Door panel');
+  phone.call('deleteDevice', [panel.addressBytes, 0, 2]);
+  expect(panel.state.buttons).toEqual({});
 });
 
 test('frames reach the same lamp through a gateway, and its answer comes back', async () => {
