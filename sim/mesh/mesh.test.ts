@@ -148,6 +148,13 @@ test('a device can be silent, reject its deletion, or be deleted and added again
   expect(panel.state.buttons).toEqual({});
 });
 
+test('a remote without groups only leaves its home until it has its new firmware', () => {
+  const remote = found('Bedside panel');
+  remote.units[0].state.groups = [];
+  phone.call('exitDevice', [remote.addressBytes]);
+  expect([remote.isAway, remote.mesh?.meshId]).toEqual([true, '1001']);
+});
+
 test('frames reach the same lamp through a gateway, and its answer comes back', async () => {
   const lamp = found('Floor lamp');
   const frames: number[][] = [];

@@ -41,8 +41,8 @@ export const membership: Behaviour = {
     },
     exitDevice(device) {
       device.answer('onDeviceExited', {});
-      // A device in a home only leaves the mesh for a while, to accept a direct link.
-      const isAtHome = !device.keepsSettings && device.units.some(({ state }) => state.groups.length);
+      // A device in a home only leaves the mesh for a while, to accept a direct link. Battery devices may have their room in the cloud only.
+      const isAtHome = !device.keepsSettings && (device.state.lowPower || device.units.some(({ state }) => state.groups.length));
       if (isAtHome) device.mesh?.miss([device], LINK_S);
       else device.mesh?.dismiss(device);
     },
