@@ -69,6 +69,9 @@ test('a battery panel is asked until somebody presses a key, then kept awake for
 
   keys([0, 255]);
   expect([page.battery!.isWanted.get(), page.state.isOnline]).toEqual([false, true]);
+  await pass(200_000);
+  // The user has just set a key.
+  events.emit('button_setting_status', { ...from(LAMP_BYTES), status: 0, isOwn: true });
   bridge.sent();
   await pass(249_000);
   expect([calls('pingLowPower'), page.battery!.isWanted.get()]).toEqual([9, false]);

@@ -107,7 +107,9 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     });
     // A key was set on the page above.
     this.on('button_setting_status', reply => {
-      if (isOwn(reply) && reply.status === 0) this.isBlank = false;
+      if (!isOwn(reply)) return;
+      if (reply.status === 0) this.isBlank = false;
+      this.battery?.answered();
     });
     // Reads the device itself, as the lists of controllable units leave out panels.
     this.on('devices_change', () => this.reached(unitsNow().device(this.params.btAddr)));
