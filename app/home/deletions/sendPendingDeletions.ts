@@ -29,17 +29,20 @@ export function noteAbsent(number: SceneOrGroupId): void {
   noteMissed(AppGlobals.UUID, number, absent.map(({ bdAddr }) => bdAddr), bdAddr => listed.has(bdAddr));
 }
 
-/** Call this with every list of the mesh's devices. Tells those that are back what they have missed. */
-export async function sendPendingDeletions(): Promise<void> {
+/**
+ * Call this with every list of the mesh's devices. Tells those that are back what they have missed. `woken`: a battery device,
+ * which is only awake for a moment and may be in no list.
+ */
+export async function sendPendingDeletions(woken?: string): Promise<void> {
   const home = AppGlobals.UUID;
   if (isDemo() || !mayEdit()) return;
   const isSameMesh = sameMeshCheck();
   const listed = listedDevices();
-  const isListed = (bdAddr: string) => listed.has(bdAddr);
+  const isListed = (bdAddr: string) => bdAddr === woken || listed.has(bdAddr);
   const missed = missedBy(home, isListed);
   const noted = pendingDeletions.read(home);
   // Devices that are away now will be told as soon as they are back.
-  for (const one of noted) if (!isListed(one.bdAddr)) later.delete(keyOf(home, one));
+  for (const one of noted) if (!isListed(one.bdAddr) || one.bdAddr === woken) later.delete(keyOf(home, one));
   const all = new Map([...missed, ...noted.filter(({ bdAddr }) => isListed(bdAddr))].map(one => [keyOf(home, one), one]));
   const due = [...all].filter(([key]) => !underWay.has(key) && !((later.get(key) ?? 0) > Date.now()));
   if (!due.length) return;

@@ -146,6 +146,17 @@ test('a key assigned to a new scene with a reused id isn\'t cleared on behalf of
   expect([await listen(), pendingDeletions.read('lakeside')]).toEqual([[], []]);
 });
 
+test('a remote that was asleep when its scene was deleted is told as soon as somebody presses it', async () => {
+  at.home.buttons.push(key(SCENE, FORMER));
+  const devices = AppGlobals.ALL_DEVICES;
+  AppGlobals.ALL_DEVICES = [];
+  await deletePlainScene(scene);
+  await settled();
+  void sendPendingDeletions(DEVICE);
+  expect([(await listen()).length > 0, pendingDeletions.read('lakeside')]).toEqual([true, []]);
+  AppGlobals.ALL_DEVICES = devices;
+});
+
 test('old keys for an id are cleared when a new scene gets that id', async () => {
   const free = Array.from({ length: 255 }, (_, id) => id + 1).find(id => !at.home.scenes.some(({ sceneId }) => sceneId === id))!;
   at.home.buttons.push(key(SCENE, free));

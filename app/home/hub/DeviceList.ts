@@ -30,6 +30,7 @@ export class DeviceList {
     this.page.addCleanup(QxBleApi.on('allDevices', devices => {
       if (!isDemo() && !isBusyWith(LoadingKind.DELETE_MANY) && AppGlobals.JOIN_MESH !== 0 && !ReplaceUtil.isAway) this.take(devices);
     }));
+    this.page.addCleanup(QxBleApi.on('onLowPowerDeviceFound', ({ btAddr }) => void sendPendingDeletions(btAddr)));
     this.page.on('all_devices', units => {
       this.page.showShortcuts(units.filter((unit): unit is UnitView => unit.apperanceType !== AppGlobals.AIR_HVAC_TYPE));
     });
