@@ -4,6 +4,8 @@ import { multiCmdDevicesGroup, oneCmdDevicesGroupsNormal, oneCmdScene } from '..
 import { AppGlobals } from '../../app/core/AppGlobals';
 import type { ButtonDeviceTarget, SensorTarget } from '../../app/core/types/vendor';
 import { astroPoints } from '../../app/mesh/day/rhythm';
+import { driverProduct } from '../../app/mesh/frames/lamps';
+import { VENDOR_OP_LUMENO } from '../../app/mesh/frames/operations';
 import { MeshProfileConst } from '../../app/mesh/profile';
 import { homes } from '../data/homes';
 import { MeshWorld } from './MeshWorld';
@@ -75,6 +77,12 @@ test('a key that was never configured dims its lamp while it is held, as the app
   click('Door panel', 0);
   longClick('Door panel', 0);
   expect(lamp('Ceiling lamp').level).toBe(FULL - 6550);
+});
+
+test('a panel has eight keys once the app has set it to its 8-key mode', () => {
+  const { state, mesh, addressBytes } = device('Kitchen switch');
+  mesh!.perform(['vendorSend', addressBytes, 0, VENDOR_OP_LUMENO, driverProduct.set({ pid: 66 })]);
+  expect(state.buttonCount).toBe(8);
 });
 
 test('while the child lock is active, the keys of a panel do nothing', () => {
