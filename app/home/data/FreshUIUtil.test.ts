@@ -13,6 +13,7 @@ const COMPANY = 32771;
 const SLAT_CURTAIN = 70;
 const SWITCH_SENSOR = 71;
 const BATTERY_SENSOR = 73;
+const REMOTE = 74;
 const AIR_GATEWAY = 211;
 
 let at: CloudHomeFixture;
@@ -33,7 +34,7 @@ beforeEach(async () => {
   const product = (productId: number, deviceType: string, attributes: ProductInfo['attributes']) => ({ productId, companyId: COMPANY, deviceType, functions: [], attributes });
   loadProducts([
     product(SLAT_CURTAIN, '1860', { curtainType: 'openingAndClosingWithAngle' }),
-    product(SWITCH_SENSOR, '1344', { convertibleProductIds: [72] }), product(72, '1218', {}), product(BATTERY_SENSOR, '1344', { lowPower: true }),
+    product(SWITCH_SENSOR, '1344', { convertibleProductIds: [72] }), product(72, '1218', {}), product(BATTERY_SENSOR, '1344', { lowPower: true }), product(REMOTE, '1218', { lowPower: true }),
   ]);
 });
 afterEach(() => at.close());
@@ -66,11 +67,15 @@ describe('a status report', () => {
 
 test('groups that changed on the mesh go to the cache and the cloud, but not those that only the cloud knows', async () => {
   AppGlobals.ALL_DEVICES_UNITS = [unit(LAMP, { group: [0, 1] }), unit('AA:02', { group: [0, 1] }), unit('AA:03', { apperanceType: 'sensor', pid: SWITCH_SENSOR }), unit('AA:04'),
-    unit('AA:05', { apperanceType: 'sensor', pid: BATTERY_SENSOR, group: [64, 67] }), unit('AA:06', { apperanceType: 'HVAC', pid: AIR_GATEWAY, group: [64, 66] })];
+    unit('AA:05', { apperanceType: 'sensor', pid: BATTERY_SENSOR, group: [64, 67] }), unit('AA:06', { apperanceType: 'HVAC', pid: AIR_GATEWAY, group: [64, 66] }),
+    unit('AA:07', { apperanceType: 'switch', pid: REMOTE, group: [0, 3] })];
   store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, group: [0, 1] }, { bdAddr: 'AA:02', unit: 0, group: [9] }] as DeviceUnit[] });
   const groups = (list: number[]) => [{ unit: 0, groups: list }];
-  FreshUIUtil.freshUIByGroupChange({ [LAMP]: groups([1, 0]), 'AA:02': groups([0, 1]), 'AA:03': groups([64]), 'AA:04': [{ unit: 0 } as never], 'AA:05': groups([]), 'AA:06': groups([64, 65]) });
-  expect(AppGlobals.ALL_DEVICES_UNITS.map(({ group }) => group)).toEqual([[1, 0], [0, 1], [0], [0], [64, 67], [64, 66]]);
+  FreshUIUtil.freshUIByGroupChange({
+    [LAMP]: groups([1, 0]), 'AA:02': groups([0, 1]), 'AA:03': groups([64]), 'AA:04': [{ unit: 0 } as never], 'AA:05': groups([]), 'AA:06': groups([64, 65]),
+    'AA:07': groups([]),
+  });
+  expect(AppGlobals.ALL_DEVICES_UNITS.map(({ group }) => group)).toEqual([[1, 0], [0, 1], [0], [0], [64, 67], [64, 66], [0, 3]]);
   expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ group }) => group)).toEqual([[1, 0], [9]]);
   await settled();
   expect(at.written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);

@@ -19,7 +19,7 @@ import { showRhythm, showUnitsOn } from './unitRhythm';
 const isSameList = (one: readonly number[], other: readonly number[]): boolean =>
   one.length === other.length && one.every((id, i) => id === other[i]);
 
-const { isAirIracc, isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+const { isAirIracc, isPower, isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
 /**
  * The mesh doesn't know the groups that the user chose: a battery sensor isn't sent them, a convertible one reports those of its
@@ -76,7 +76,9 @@ export const FreshUIUtil = {
         ?.groups?.filter(id => unit.group.includes(id) || !hasLeft(unit.controlId, id));
       // A replacement device doesn't have the groups yet that it will take over.
       if (unit.controlId === AppGlobals.REPLACE_BTADDR) return [];
-      if (!group || isSameList(unit.group, group) || hasGroupsInCloudOnly(unit)) return [];
+      // A new remote is only sent its room when its settings are saved.
+      const isUntold = !group?.length && isPower(unit.pid, unit.cid);
+      if (!group || isUntold || isSameList(unit.group, group) || hasGroupsInCloudOnly(unit)) return [];
       return [{ bdAddr: unit.controlId, unit: unit.index, group }];
     });
     saveMembership(changed);
