@@ -3,7 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
-import { keepSame } from '../../../core/same';
+import { keepUnchanged } from '../../../core/same';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { panelUnitName } from '../../../home/climate/associatedUnits';
@@ -63,8 +63,12 @@ function airUnitOf(item: SceneItem): AirUnitView {
 
 const rowOf = (item: SceneItem): SceneMember => (item.appearanceType === AppGlobals.AIR_HVAC_TYPE ? airUnitOf(item) : partOf(item));
 
-const isSamePart = (one: SceneItem, other: SceneItem): boolean =>
-  one.destType === other.destType && one.airType === other.airType && keyOf(partOf(one)) === keyOf(partOf(other));
+const itemKey = (item: SceneItem): string => `${item.destType} ${item.airType} ${keyOf(partOf(item))}`;
+
+function isIn(items: readonly SceneItem[]): (item: SceneItem) => boolean {
+  const keys = new Set(items.map(itemKey));
+  return item => keys.has(itemKey(item));
+}
 
 /** The items of a scene, each with its controls. */
 export abstract class SceneValues<Params extends SceneValuesParams> extends TargetValues<Params, AirUnitView> {
@@ -116,14 +120,15 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     const before = this.items.recorded;
     if (!now || !this.state.targets || isDemo()) return;
     this.items.recorded = now;
-    const isIn = (items: readonly SceneItem[]) => (item: SceneItem) => items.some(other => isSamePart(other, item));
+    const [isOld, isKept, isOwn] = [before, now, this.items.all].map(isIn);
     const home = [...this.home.values()];
-    const joined = now.filter(item => !isIn(before)(item)).flatMap(item => spreadItem(item, home)).filter(item => !isIn(this.items.all)(item));
+    const joined = now.filter(item => !isOld(item)).flatMap(item => spreadItem(item, home)).filter(item => !isOwn(item));
     // A member that was removed here may have been chosen again since.
-    const left = before.filter(item => !isIn(now)(item)).flatMap(item => spreadItem(item, home)).filter(isIn(this.items.all));
+    const left = before.filter(item => !isKept(item)).flatMap(item => spreadItem(item, home)).filter(isOwn);
     if (left.length) this.items.drop(isIn(left));
-    const changed = now.filter(item => before.some(old => isSamePart(old, item) && keepSame(old, item) !== old));
-    this.items.all = [...this.items.all.map(item => changed.find(other => isSamePart(other, item)) ?? item), ...joined];
+    const changed = keepUnchanged(before, [...now], itemKey).filter(item => isOld(item) && !before.includes(item));
+    const byKey = new Map(changed.map(item => [itemKey(item), item]));
+    this.items.all = [...this.items.all.map(item => byKey.get(itemKey(item)) ?? item), ...joined];
     this.choose([...this.rows.filter(row => !left.some(item => isItemOf(row, item))), ...joined.map(rowOf)]);
     const latest = new Map(changed.map(rowOf).map(row => [keyOf(row), row]));
     this.setState({ targets: this.rows.map(row => {
