@@ -1,8 +1,10 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import { bridge, unit } from '../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { openJoinedHome } from '../../screens/choice/home.fixture';
-import { settled } from '../cloudHome.fixture';
+import { settled, store } from '../cloudHome.fixture';
+import { getMeshInfo } from '../data/ServerUtil/meshes';
 import { registerNewDevice } from './registration';
 
 test('a panel added as a sensor is listed with its loads and keys, and gets no groups for a missing unit', async () => {
@@ -18,5 +20,15 @@ test('a panel added as a sensor is listed with its loads and keys, and gets no g
   expect([known, fixture.home.buttons.filter(isOwn).length, bridge.sent().some(([name]) => name === 'setGroups')]).toEqual([
     [[0, 'light', []], [1, 'light', []], [2, 'sensor', [64, 67]], [4, 'switch', []]], 4, false,
   ]);
+  await fixture.close();
+});
+
+test('a new device shows its area at once', async () => {
+  const fixture = await openJoinedHome();
+  store('homeDevice', { devices: [] });
+  Object.assign(AppGlobals, { MESH_ID: '1001', HOME_MESH_LIST: [{ uid: 'lakeside-1', meshId: '1001', pwd: '4711', name: 'Ground floor' }] });
+  const lamp = unit({ controlId: 'C8:2B:00:00:00:98' });
+  await registerNewDevice([lamp as never], 'Lamp', { groupId: 3, name: 'Bedroom' });
+  expect(getMeshInfo(lamp.controlId).name).toBe('Ground floor');
   await fixture.close();
 });

@@ -2,6 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
+import { editHome } from '../../core/homeDocuments';
 import type { DeviceButtonRecord, DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
@@ -11,6 +12,7 @@ import { unitsNow } from '../../mesh/devices/units';
 import { buttonNames } from '../adding/buttonNames';
 import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 import { bindGateWay } from '../gateway/gatewayBinding';
 import { setGatewayConfig } from '../gateway/gatewayConfiguration';
@@ -38,7 +40,13 @@ export async function addMissingButtons(btAddr: string, names: readonly string[]
 export async function registerDevice({ controlId, name, appId, pid, cid, unitCount, version, meshId, apperanceType }: DeviceUnitRecord): Promise<boolean> {
   const isGateway = apperanceType === AppGlobals.GATE_WAY;
   const isOfThisMesh = !meshId || isGateway || isAddingAll();
-  const reply = await DeviceUtil.createDevice(controlId, name, appId, pid, cid, unitCount, version, isOfThisMesh ? String(AppGlobals.MESH_ID) : meshId);
+  const ownMesh = isOfThisMesh ? String(AppGlobals.MESH_ID) : meshId;
+  const [home, homeMeshUid] = [AppGlobals.UUID, getDeviceMeshUid(ownMesh)];
+  const reply = await DeviceUtil.createDevice(controlId, name, appId, pid, cid, unitCount, version, ownMesh);
+  // The server reports the new device to other phones only.
+  if (!reply.error) editHome('homeDevice', ({ devices }) => {
+    devices.push({ bdAddr: controlId, name, appId, pid, cid, units: unitCount, version, meshId: ownMesh, homeMeshUid });
+  }, home);
   // The gateway needs the uid of its mesh, which the server adds to this list.
   if (isGateway) await loadHome('homeDevice');
   return ofReply(reply) !== 'silent';

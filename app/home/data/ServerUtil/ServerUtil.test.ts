@@ -3,7 +3,6 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey, readJson } from '../../../core/ConfigStore';
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, ProductInfo } from '../../../core/types/cloud';
-import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../../cloudHome.fixture';
 import { SaveLocalUtil } from '../SaveLocalUtil';
@@ -189,11 +188,6 @@ test('the area of a device is read from the cache of the current home', () => {
   AppGlobals.UUID = 'lakeside';
   SaveLocalUtil.saveDeviceInfo({ bdAddr: LAMP, homeMeshUid: 'lakeside-1', version: '' });
   expect(area()).toBe('lakeside-1');
-
-  // Just added, and not in the stored list yet.
-  AppGlobals.HOME_MESH_LIST = [{ uid: 'lakeside-1', meshId: '1001', pwd: '4711', name: 'Area' }];
-  AppGlobals.ALL_DEVICES_UNITS = [{ controlId: 'AA:02', meshId: '1001' } as DeviceUnitRecord];
-  expect(ServerUtil.getMeshInfo('AA:02').name).toBe('Area');
 });
 
 test.each([[90, 90], [91, 1]])('of %i user groups %i stay when only one has a unit', async (count, left) => {

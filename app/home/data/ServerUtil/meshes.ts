@@ -21,8 +21,7 @@ export function mayShareArea(address: string, other: string): boolean {
 }
 
 export function getMeshInfo(address: string): HomeMesh {
-  // The stored list lacks a new device until it is next loaded, but the device reports its mesh itself.
-  const uid = getHomeMeshUid(address) || getDeviceMeshUid(AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === address)?.meshId ?? '');
+  const uid = getHomeMeshUid(address);
   return AppGlobals.HOME_MESH_LIST.find(mesh => uid !== '' && mesh.uid === uid) ?? { uid: '', meshId: '', pwd: '', name: '' };
 }
 
