@@ -39,8 +39,8 @@ export class Day {
   private readonly begun = Date.now();
   /** Log of the day in readable sentences. */
   readonly story: string[] = [];
-  /** Addresses of the devices that were without power for a while. */
-  readonly unpowered = new Set<string>();
+  /** Addresses of the devices that were without power for a while, or whose answers were lost. */
+  readonly unreached = new Set<string>();
   /**
    * For saving a timer, a dynamic scene or a key. The gateway keeps them in one document, which phones write whole and then copy to
    * the server. If two users save within seconds, an older copy may arrive last.

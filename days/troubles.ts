@@ -28,9 +28,10 @@ export const troubles = {
     return JSON.stringify(fault);
   },
   /** The device's answers are lost for a while, though it may receive commands. */
-  async 'stands beside a device that is silent for a while'(_, { running: { world } }, random) {
+  async 'stands beside a device that is silent for a while'(_, { running: { world }, unreached }, random) {
     const device = random.one([...world.meshes.values()].flatMap(({ online }) => online))!;
     device.isSilent = true;
+    unreached.add(device.btAddr);
     void pause(20_000).then(() => {
       device.isSilent = false;
       device.report('pong', undefined);
@@ -38,11 +39,11 @@ export const troubles = {
     return device.state.name;
   },
   /** Somebody has switched it off at the wall. */
-  async 'cuts the power of a device for some minutes'(_, { running, unpowered }, random) {
+  async 'cuts the power of a device for some minutes'(_, { running, unreached }, random) {
     const { world } = running;
     const device = random.one([...world.meshes.values()].flatMap(({ online }) => online).filter(({ isHomeGateway }) => !isHomeGateway))!;
     device.isOffline = true;
-    unpowered.add(device.btAddr);
+    unreached.add(device.btAddr);
     void pause(60_000 + random.below(180_000)).then(() => restorePower(device, running));
     return device.state.name;
   },

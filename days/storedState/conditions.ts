@@ -38,7 +38,8 @@ export const conditions: Kind['conditions'] = {
         const index = unit.device.state.kind === 'sensor' && unit.device.units.length > 1 ? unit.index - 1 : unit.index;
         const { kept, recorded } = partsIn(unit, sceneId, items, who.app.itemFor(items, unit.device.btAddr, index, groupIds));
         // Groups, and lamps that stay as they are during the edit, don't confirm their parts. Without power, they miss them.
-        return kept === recorded || day.unpowered.has(unit.device.btAddr) ? [] : [`${name} has ${kept} in ${sceneName}, and for the server ${recorded}`];
+        // If its answers are lost, a lamp may store something else than the phone shows.
+        return kept === recorded || day.unreached.has(unit.device.btAddr) ? [] : [`${name} has ${kept} in ${sceneName}, and for the server ${recorded}`];
       })];
     });
   },
