@@ -40,6 +40,8 @@ export const changes: Record<string, Step> = {
     return members.length > 1 ? `${name}: ${members.map(member => member.name).join(', ')}` : undefined;
   },
   async 'changes who is in a group'(who, day, random) {
+    // What the server refuses is only corrected at the next start of the app, which these days don't have.
+    if (day.running.installation.faults.some(({ kind }) => kind === 'error')) return undefined;
     const { pages, app: { EditGroup } } = who;
     const group = random.one(recordOf(day).groups.filter(({ groupId }) => groupId >= FIRST_GROUP));
     if (!group) return undefined;
