@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
+import { checkCloudConnection } from '../cloud/MqttClientUtil/operations';
 import { Button } from '../components/Button';
 import { EmptyState } from '../components/EmptyState';
-import { checkCloudConnection } from '../cloud/MqttClientUtil/operations';
 import { events } from '../core/events';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { onReached } from './askWhenReached';

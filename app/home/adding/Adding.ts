@@ -316,7 +316,7 @@ export class Adding {
 
   /** Without records, nobody could name the device before the phone next enters the mesh. */
   private async saveUnnamed(units: readonly DeviceUnitRecord[], kind?: AddingKind): Promise<void> {
-    // It leaves its mesh again.
+    // A bridge leaves its mesh again.
     if (kind === addingKinds.bridge) return;
     const [first] = units;
     const { controlId: name, pid, cid } = first;

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
+import type { DeviceRecord } from '../../core/types/cloud';
 import { bridge, unit } from '../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { openJoinedHome } from '../../screens/choice/home.fixture';
@@ -25,10 +26,11 @@ test('a panel added as a sensor is listed with its loads and keys, and gets no g
 
 test('a new device shows its area at once', async () => {
   const fixture = await openJoinedHome();
-  store('homeDevice', { devices: [] });
   Object.assign(AppGlobals, { MESH_ID: '1001', HOME_MESH_LIST: [{ uid: 'lakeside-1', meshId: '1001', pwd: '4711', name: 'Ground floor' }] });
   const lamp = unit({ controlId: 'C8:2B:00:00:00:98' });
+  // The home had this lamp before.
+  store('homeDevice', { devices: [{ bdAddr: lamp.controlId, homeMeshUid: 'attic' } as DeviceRecord] });
   await registerNewDevice([lamp as never], 'Lamp', { groupId: 3, name: 'Bedroom' });
-  expect(getMeshInfo(lamp.controlId).name).toBe('Ground floor');
+  expect([getMeshInfo(lamp.controlId).name, readHome('homeDevice')!.devices.length]).toEqual(['Ground floor', 1]);
   await fixture.close();
 });

@@ -43,9 +43,10 @@ export async function registerDevice({ controlId, name, appId, pid, cid, unitCou
   const ownMesh = isOfThisMesh ? String(AppGlobals.MESH_ID) : meshId;
   const [home, homeMeshUid] = [AppGlobals.UUID, getDeviceMeshUid(ownMesh)];
   const reply = await DeviceUtil.createDevice(controlId, name, appId, pid, cid, unitCount, version, ownMesh);
-  // The server reports the new device to other phones only.
-  if (!reply.error) editHome('homeDevice', ({ devices }) => {
-    devices.push({ bdAddr: controlId, name, appId, pid, cid, units: unitCount, version, meshId: ownMesh, homeMeshUid });
+  // The server reports the new device to other phones only. The list may still contain an earlier record of it.
+  if (!reply.error) editHome('homeDevice', document => {
+    const created = { bdAddr: controlId, name, appId, pid, cid, units: unitCount, version, meshId: ownMesh, homeMeshUid };
+    document.devices = [...document.devices.filter(({ bdAddr }) => bdAddr !== controlId), created];
   }, home);
   // The gateway needs the uid of its mesh, which the server adds to this list.
   if (isGateway) await loadHome('homeDevice');

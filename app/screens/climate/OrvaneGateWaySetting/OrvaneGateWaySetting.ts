@@ -66,9 +66,9 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
   }
 
   openPanel(item?: AirUnitName): void {
-    const others = (this.state.panels ?? []).filter(({ id }) => id !== item?.id);
+    const others = () => (this.state.panels ?? []).filter(({ id }) => id !== item?.id);
     this.navigation.navigate('OrvaneSetting', {
-      item, taken: others.map(({ id }) => id), callback: saved => this.setState({ panels: saved ? [...others, saved] : others }),
+      item, taken: others().map(({ id }) => id), callback: saved => this.setState({ panels: saved ? [...others(), saved] : others() }),
     });
   }
 
