@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneItem } from '../../core/types/cloud';
+import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor, DeviceUnit, SceneItem } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as DEVICE, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { customButton } from '../../mesh/frames/buttonConfiguration';
@@ -147,14 +147,14 @@ test('a key assigned to a new scene with a reused id isn\'t cleared on behalf of
 });
 
 test('a remote that was asleep when its scene was deleted is told as soon as somebody presses it', async () => {
+  Object.assign(AppGlobals, { ALL_DEVICES: [], ALL_DEVICES_UNITS: [] });
+  // The third key of this remote is its button 9.
+  store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: DEVICE, unit: 0, pid: 123, cid: 32771 } as DeviceUnit] });
   at.home.buttons.push(key(SCENE, FORMER));
-  const devices = AppGlobals.ALL_DEVICES;
-  AppGlobals.ALL_DEVICES = [];
   await deletePlainScene(scene);
   await settled();
   void sendPendingDeletions(DEVICE);
-  expect([(await listen()).length > 0, pendingDeletions.read('lakeside')]).toEqual([true, []]);
-  AppGlobals.ALL_DEVICES = devices;
+  expect([(await listen())[0]?.[0], pendingDeletions.read('lakeside')]).toEqual([8, []]);
 });
 
 test('old keys for an id are cleared when a new scene gets that id', async () => {
