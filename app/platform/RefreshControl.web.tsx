@@ -14,12 +14,13 @@ export default function RefreshControl({ refreshing, onRefresh, style, children 
   useEffect(() => {
     const element = area.current as unknown as HTMLElement;
     const list = element.firstElementChild!;
-    let start: Touch | undefined;
+    let start: Pick<Touch, 'pageX' | 'pageY'> | undefined;
     let distance = 0;
     const pull = (by: number) => setPulled(distance = Math.min(Math.max(by, 0), PULL));
     const handlers: { [Type in 'touchstart' | 'touchmove' | 'touchend' | 'touchcancel']: (event: TouchEvent) => void } = {
-      touchstart({ touches }) {
-        start = list.scrollTop <= 0 && touches.length === 1 ? touches[0] : undefined;
+      touchstart({ touches: { length, 0: { pageX, pageY } } }) {
+        // A copy, as some browsers move the same object along with the finger.
+        start = list.scrollTop <= 0 && length === 1 ? { pageX, pageY } : undefined;
       },
       touchmove({ touches: { 0: { pageX, pageY } }, defaultPrevented }) {
         if (!start) return;
