@@ -3,9 +3,10 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { builtInCatalogue } from '../../../core/catalogue';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
-import { joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
+import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { putUnits } from '../../../mesh/devices/units';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { recordingNavigator } from '../../screen.fixture';
 import { Firmware, type FirmwareParams } from './Firmware';
 
@@ -87,8 +88,10 @@ test('the page doesn\'t claim to be up to date without an answer, and drops its 
   expect([versions(page), feedback.get().toast?.text]).toEqual([['7 3.9 → 7 4.0'], 'Please check the network!']);
 
   jest.useFakeTimers();
-  for (const status of [0, 1]) {
-    events.emit('mesh_status', status);
+  for (const comeBack of [() => events.emit('mesh_status', 1), () => bridge.report('onMeshStatus', MeshState.JOINED)]) {
+    events.emit('mesh_status', 0);
+    await jest.advanceTimersByTimeAsync(15_000);
+    comeBack();
     await jest.advanceTimersByTimeAsync(15_000);
     expect(versions(page)).toEqual(['7 3.9 → 7 4.0']);
   }

@@ -61,8 +61,11 @@ export class Firmware extends Screen<State, FirmwareParams> {
     });
     // Sent with each list of devices, but few of these contain other versions.
     if (this.version === 'all') this.on('is_ota', () => this.installed !== installedNow() && void this.check());
-    this.on('mesh_status', status => (status === 0 ? this.after('lost', LOSS_MS, () => this.forget()) : this.cancel('lost')));
-    this.addCleanup(onReached(() => this.checkAgain()));
+    this.on('mesh_status', status => status === 0 && this.after('lost', LOSS_MS, () => this.forget()));
+    this.addCleanup(onReached(() => {
+      this.cancel('lost');
+      this.checkAgain();
+    }));
     this.on('broker_back', () => this.checkAgain());
     void this.check();
   }
