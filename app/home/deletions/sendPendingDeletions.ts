@@ -38,12 +38,14 @@ export async function sendPendingDeletions(woken?: string): Promise<void> {
   if (isDemo() || !mayEdit()) return;
   const isSameMesh = sameMeshCheck();
   const listed = listedDevices();
-  const isListed = (bdAddr: string) => bdAddr === woken || listed.has(bdAddr);
+  const isListed = (bdAddr: string) => listed.has(bdAddr);
+  // Battery devices store no scenes or groups, except in their keys.
+  const isReached = ({ bdAddr, button }: PendingDeletion) => isListed(bdAddr) || (bdAddr === woken && button !== undefined);
   const missed = missedBy(home, isListed);
   const noted = pendingDeletions.read(home);
   // Devices that are away now will be told as soon as they are back.
   for (const one of noted) if (!isListed(one.bdAddr) || one.bdAddr === woken) later.delete(keyOf(home, one));
-  const all = new Map([...missed, ...noted.filter(({ bdAddr }) => isListed(bdAddr))].map(one => [keyOf(home, one), one]));
+  const all = new Map([...missed, ...noted.filter(isReached)].map(one => [keyOf(home, one), one]));
   const due = [...all].filter(([key]) => !underWay.has(key) && !((later.get(key) ?? 0) > Date.now()));
   if (!due.length) return;
   for (const [key] of due) underWay.add(key);

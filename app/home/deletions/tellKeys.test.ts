@@ -155,6 +155,12 @@ test('a remote that was asleep when its scene was deleted is told as soon as som
   await settled();
   void sendPendingDeletions(DEVICE);
   expect([(await listen())[0]?.[0], pendingDeletions.read('lakeside')]).toEqual([8, []]);
+
+  // It is seen every 25 s while its page is open, and has no use for its deleted room.
+  pendingDeletions.note('lakeside', { bdAddr: DEVICE, groupId: GROUP });
+  at.arrived();
+  await sendPendingDeletions(DEVICE);
+  expect(at.arrived()).toEqual([]);
 });
 
 test('old keys for an id are cleared when a new scene gets that id', async () => {
