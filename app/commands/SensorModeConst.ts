@@ -1,6 +1,6 @@
 /** The modes of a motion sensor. */
 const modes = {
-  /** On presence the lamps go on, and later off again. */
+  /** "Exit" means "exists": on presence the lamps go on, and later off again. */
   SENSOR_MODE_EXIT: 1,
   /** On absence the lamps go off. */
   SENSOR_MODE_NO_ONE: 2,

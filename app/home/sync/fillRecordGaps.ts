@@ -7,7 +7,7 @@ import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { addressesAtWork, presentGroups, type RecordGap } from './recordGaps';
 import { changeKind, registerDevice, registerUnit, saveGroups, type Registered } from './registerUnit';
 
-interface Met {
+interface FillResult {
   /** The server has answered for every unit. */
   isWhole: boolean;
   /** What the server has refused. */
@@ -27,7 +27,7 @@ function asItIsNow({ what, unit }: RecordGap): DeviceUnitRecord | undefined {
 /** Deals with one unit after another. `stepped` is called when the server has answered for a unit. */
 export async function fillRecordGaps(
   gaps: readonly RecordGap[], { ofDevice }: CloudUnits, place: string, isSameMesh: () => boolean, stepped: () => void,
-): Promise<Met> {
+): Promise<FillResult> {
   let sort = [...ofDevice.values()].reduce((count, records) => count + records.length, 0);
   const registered = new Set<string>();
 

@@ -32,7 +32,7 @@ export interface HomeTabState extends HubState {
   awaitsShortcuts: boolean;
   /** The last mesh status that the bridge has reported. */
   meshStatus: number;
-  /** Draws all texts again after a change of language. */
+  /** Changes with the language, so that all texts are rendered again. */
   locale: string;
 }
 
@@ -96,7 +96,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     return this.state.useName === this.noNetwork;
   }
 
-  /** Opens a screen that may change the tiles. They are not drawn anew until it closes, and then at once. */
+  /** Opens a screen that may change the tiles. They are not updated until it closes, and then at once. */
   openAway(route: RouteName, params: object = {}): void {
     this.isAway = true;
     this.navigation.navigate(route, { ...params, callback: () => this.returned() });

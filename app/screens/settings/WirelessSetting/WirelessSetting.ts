@@ -16,7 +16,8 @@ export const thresholds: { value: number; name: MessageKey }[] = [
   { value: -90, name: 'conventional' }, { value: -95, name: 'balanced' }, { value: -100, name: 'better' },
 ];
 
-const ASKED = [1, 0, 0, 0];
+/** Address of the device through which the phone is connected to the mesh. */
+const CONNECTED_DEVICE = [1, 0, 0, 0];
 
 interface State {
   /** 0 until a device has reported one of the thresholds, or the user has chosen one. */
@@ -33,7 +34,7 @@ export class WirelessSetting extends Screen<State> {
       const isKnown = thresholds.some(({ value }) => value === rssi);
       if (isKnown && !this.isChosen) this.setState({ rssi });
     }));
-    askWhenReached(this, () => WirelessSettingUtil.getRssi(ASKED));
+    askWhenReached(this, () => WirelessSettingUtil.getRssi(CONNECTED_DEVICE));
   }
 
   choose(rssi: number): void {
