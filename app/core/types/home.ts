@@ -1,5 +1,5 @@
-import type { DeviceKind } from '../deviceKinds';
 /** What the home tab shows, and the lists of a home that only the phone keeps. Types only. */
+import type { DeviceKind } from '../deviceKinds';
 import type { AirSystem2DeviceView, AirSystemRecord, ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneRecord, SensorModeText } from './cloud';
 import type { DeviceUnitRecord } from './mesh';
 

@@ -7,6 +7,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
+import { findPosition } from '../../../home/data/findPosition';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HomeHub } from '../../../home/hub/HomeHub';
 import { rememberedHome } from '../../../home/hub/HomeTitle';
@@ -18,8 +19,7 @@ import { awaitsPersonalVersion, homeOpening, opensFirstHome } from '../../../hom
 import { isWithoutDevices } from '../../../home/transports/storedHome';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { DialogActions } from './Answers';
-import { findPosition } from '../../../home/data/findPosition';
+import { DialogActions } from './DialogActions';
 import { HomePicker } from './HomePicker';
 import { Tiles } from './Tiles';
 
