@@ -38,8 +38,8 @@ test.each<[Partial<ScheduleEntry>, when: string, days: number[]]>([
   [{ date: [6, 0] }, 'Weekend 7:05', [6, 0]],
   [{ date: [1, 2, 3, 4, 5] }, 'Working day 7:05', [1, 2, 3, 4, 5]],
   [{ date: [0, 1, 2, 3, 4, 5, 6] }, 'Every day 7:05', [0, 1, 2, 3, 4, 5, 6]],
-  [{ date: [3, 1] }, 'MondayWednesday 7:05', [3, 1]],
-  [{ date: [2, 3, 4, 5, 6], hour: 23, minute: 30 }, 'TuesdayWednesdayThursdayFridaySaturday 23:30', [2, 3, 4, 5, 6]],
+  [{ date: [3, 1] }, 'Monday Wednesday 7:05', [3, 1]],
+  [{ date: [2, 3, 4, 5, 6], hour: 23, minute: 30 }, 'Tuesday Wednesday Thursday Friday Saturday 23:30', [2, 3, 4, 5, 6]],
   [{ dateType: 'once', date: [4e9] }, '7:05', []],
 ])('a timer with %j runs %s', (fields, when, days) => {
   expect(rowOf(timer(fields), off)).toMatchObject({ when, days, isOn: true });

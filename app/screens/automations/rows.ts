@@ -23,7 +23,7 @@ export interface TimerRow {
 }
 
 const whenOf = ({ hour, minute }: ScheduleEntry, days?: Days): string =>
-  (days?.length ? `${dayNames(days).join('')} ` : '') + timeText(hour, minute);
+  (days?.length ? `${dayNames(days).join(' ')} ` : '') + timeText(hour, minute);
 
 /** A timer that runs once is over when its moment has passed, though the gateway keeps it switched on. */
 const isOver = ({ dateType, date }: ScheduleEntry) => dateType === 'once' && date[0] < Math.trunc(Date.now() / 1000);
