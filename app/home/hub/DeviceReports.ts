@@ -10,7 +10,7 @@ import { senderAddress } from '../../mesh/control/sender';
 import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/transport/AreaUtil';
-import { hasLanBroker, isOnBluetooth, setTransport } from '../../mesh/transport/transport';
+import { hasLanBroker, setTransport } from '../../mesh/transport/transport';
 import { tellDiscovered } from '../adding/discovered';
 import { isNamedHere } from '../configuration/configurationDevices';
 import { isLeaving } from '../configuration/deviceRemoval';
@@ -46,9 +46,9 @@ export class DeviceReports {
     if (isAddingAll()) return;
     this.busy.hide();
     if (status !== 0) {
-      if (isOnBluetooth()) AreaUtil.rejoin();
-      refuse('toast8');
-      return events.emit('add_single_device', '0');
+      events.emit('add_single_device', '0');
+      AreaUtil.returnFromAdding();
+      return void refuse('toast8');
     }
     if (hasLanBroker()) setTransport('bluetoothBesideLan');
     AppGlobals.IS_ADD_SINGLE_DEVICE = true;

@@ -3,7 +3,6 @@ import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { AreaUtil } from '../../mesh/transport/AreaUtil';
-import { isOnBluetooth } from '../../mesh/transport/transport';
 import { replacing } from '../replacing/Replacing';
 
 interface BusyKind {
@@ -19,8 +18,8 @@ const MINUTE_MS = 60_000;
 
 /** The device did not answer: the phone returns from its mesh to the home's. */
 function giveUpAdding(): void {
-  if (isOnBluetooth()) AreaUtil.rejoin();
   events.emit('add_single_device', '0');
+  AreaUtil.returnFromAdding();
   AppGlobals.IS_SCAN_DEVICE = false;
   refuse('toast34');
 }

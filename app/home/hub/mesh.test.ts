@@ -88,12 +88,15 @@ describe('the mesh', () => {
     expect([hub.page.state.dialog, toast()]).toEqual([dialog, message]);
   });
 
-  test('opened by the first device of a home shows no message over "Added successful"', () => {
+  test.each([
+    ['opened by the first device of a home', 0, 'Added successful'],
+    ['joined again after a device couldn\'t be added', 1, 'Add failed, please try again'],
+  ])('%s shows no message over that', (_, status, message) => {
     AppGlobals.JOIN_MESH = 0;
     open();
-    hub.bridge.report('onDeviceAddStatus', { status: 0, addr: 'AA:BB:CC:00:00:01' });
+    hub.bridge.report('onDeviceAddStatus', { status, addr: 'AA:BB:CC:00:00:01' });
     hub.bridge.report('onMeshStatus', 1);
-    expect(toast()).toBe('Added successful');
+    expect(toast()).toBe(message);
   });
 
   test.each<[when: string, kind: number, isTold: boolean]>([

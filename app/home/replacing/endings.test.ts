@@ -156,6 +156,7 @@ test('if adding the device is rejected, the phone returns to the home at once', 
   await start();
   added(NEW, 1);
   await pass(500);
+  report('onMeshStatus', 1);
   expect([hub.toast(), hub.calls('resetDevice', 'switchNet')]).toEqual(['Add failed, please try again', ['switchNet']]);
 });
 

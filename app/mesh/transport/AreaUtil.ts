@@ -6,7 +6,7 @@ import { forgetMesh } from '../../core/lifetimes';
 import { log } from '../../core/log';
 import { getvAddr } from '../devices/lookups';
 import { QxBleApi } from '../QxBleApi';
-import { cancelPendingJoin, joinSoon, nameMesh } from './join';
+import { cancelPendingJoin, comeBack, joinSoon, nameMesh } from './join';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
 import { isOnBluetooth, setTransport } from './transport';
@@ -64,6 +64,13 @@ export const AreaUtil = {
   rejoin(): void {
     const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
     AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+  },
+
+  /** Call this when a device couldn't be added. No message that the mesh is connected will replace the one about that. */
+  returnFromAdding(): void {
+    if (!isOnBluetooth()) return;
+    AreaUtil.rejoin();
+    comeBack();
   },
 
   /** Makes the area the current one in the app's state and stored values, without joining it. */

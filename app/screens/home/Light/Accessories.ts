@@ -109,7 +109,7 @@ export class Accessories {
     const { device, page } = this;
     page.busy.hide();
     if (status !== 0) {
-      AreaUtil.rejoin();
+      AreaUtil.returnFromAdding();
       refuse('toast8');
       return events.emit('add_single_device', NOT_ADDED);
     }

@@ -23,6 +23,7 @@ import { GatewayType } from '../../../mesh/devices/gatewayTypes';
 import { reportUnits } from '../../../mesh/devices/unitStates';
 import { QxBleApi, type BridgeEvents, type HomekitHome } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
+import { isNews } from '../../../mesh/transport/join';
 import { requireOnline } from '../../lights/tiles/control';
 import { colourPage } from '../../lights/tiles/tilePages';
 import type { LightTile } from '../../lights/tiles/types';
@@ -91,7 +92,7 @@ export class Light extends Screen<State> implements MeshPage {
         return this.setState({ isJoinMesh: false });
       case MeshState.JOINED:
         this.busy.extend(JOINED_MS);
-        toastShort(MessageCatalog.t('toast2'));
+        if (isNews()) toastShort(MessageCatalog.t('toast2'));
         this.setState({ isJoinMesh: true });
     }
   }
