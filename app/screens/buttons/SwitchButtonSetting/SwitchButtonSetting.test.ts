@@ -288,6 +288,18 @@ test('saving the big key of a remote also writes its hidden buttons, and its fun
   expect(told).toEqual([5, 255, 6, 7, 8, 9]);
 });
 
+test('a key with a printed function can be given devices if it has none, or none any more', async () => {
+  useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
+  await open(BATTERY, 6);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255, 255, 255, 0, 255]);
+  page.chooseDevices('light');
+  expect(pickers.SwitchChooseDevice).toMatchObject({ buttonFun: TOGGLE, chooseData: [] });
+  page.open(5);
+  // Its group was deleted.
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdScene(4, -1, true, AppGlobals.BTN_FUNC_NO_USE));
+  expect(page.job).toMatchObject({ func: AppGlobals.BTN_FUNC_RHYTHM_MODE, targets: [] });
+});
+
 test('saving the big key of a remote fails if the remote falls asleep before its hidden buttons are written', async () => {
   useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
   await open(BATTERY, 6);

@@ -7,6 +7,7 @@ import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor
 import { isForgotten } from '../../../home/scenes/keyRules';
 import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { NO_ADDRESS } from '../../../mesh/frames/buttonTable';
 import { keyOf, type Target } from '../../choice/targets';
 import { hasPercent, needsTargets, runsScene } from '../functions';
@@ -49,7 +50,7 @@ export function ruleOf({ gateway }: Home, btAddr: string, button: number): KeyRu
 
 const {
   BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_CUSTOM, BTN_FUNC_LEVEL_TOGGLE, BTN_FUNC_SCENE, BTN_FUNC_CURTAIN_STOP,
-  BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_KEY_ACTION, BTN_FUNC_HUE_TOGGLE, BTN_FUNC_NO_USE, BTN_FUNC_CURTAIN_ANGLE, CURTAIN_TYPE,
+  BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_KEY_ACTION, BTN_FUNC_HUE_TOGGLE, BTN_FUNC_NO_USE, BTN_FUNC_CURTAIN_ANGLE, BTN_FUNC_RHYTHM_MODE, CURTAIN_TYPE,
 } = AppGlobals;
 
 /** Older panels have their own function numbers. */
@@ -125,9 +126,20 @@ function ownLoad({ btAddr, pid, cid }: Panel, button: number, { targets }: Home)
   return found && (found.length ? { ...noJob, func: BTN_FUNC_ONOFF_TOGGLE, targets: found } : noJob);
 }
 
+/** Functions that are printed on keys of some remotes, by button. */
+const printedFunctions: Readonly<Record<number, number | undefined>> = { 4: BTN_FUNC_RHYTHM_MODE, 5: BTN_FUNC_ONOFF_TOGGLE };
+
+/** A key with a printed function that controls nothing yet. The user can only choose its devices, not another function. */
+function printedJob({ pid, cid }: Panel, button: number): ButtonJob | undefined {
+  const func = SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1 && printedFunctions[button];
+  return func ? { ...noJob, func } : undefined;
+}
+
 /** `button` counts from 0. Returns undefined while a list that is needed isn't loaded. */
 export function jobOf(panel: Panel, button: number, stored: ButtonSetting | undefined, home: Home): ButtonJob | undefined {
-  if (!stored?.func) return ownLoad(panel, button, home);
-  const setting = toNewFormat(stored);
+  const setting = stored?.func ? toNewFormat(stored) : undefined;
+  const printed = !setting || setting.func === BTN_FUNC_NO_USE ? printedJob(panel, button) : undefined;
+  if (printed) return printed;
+  if (!setting) return ownLoad(panel, button, home);
   return needsTargets(setting.func) || setting.func === 0 ? devicesJob(setting, home) : sceneJob(panel, setting, home);
 }
