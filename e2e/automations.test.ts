@@ -23,6 +23,8 @@ test('a timer runs its lamp once, starts a scene instead, and is deleted from af
   await person.tap('Once', 'radio');
   await person.tap('Done');
   await turn(person, 'Hour', soon.getHours());
+  // This leaves the wheel as it is.
+  await person.page.keyboard.press('Tab');
   await turn(person, 'Min', soon.getMinutes());
   await person.tap('Next Step');
   await person.page.getByLabel('Name', { exact: true }).fill('Supper');

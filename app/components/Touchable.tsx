@@ -23,6 +23,8 @@ export interface TouchableProps {
   expanded?: boolean;
   /** Enlarges the touch area of a small control. */
   hitSlop?: number;
+  /** -1 if the Tab key skips it. */
+  tabIndex?: -1;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { Platform, ScrollView, StyleSheet, View, type NativeScrollEvent, type NativeSyntheticEvent, type ViewStyle } from 'react-native';
 import { look } from './look';
 import { Text } from './Text';
+import { arrowKeys } from './TouchArea';
 import { Touchable } from './Touchable';
 
 const ROW = 44;
@@ -23,7 +24,10 @@ interface WheelProps {
   onChange: (value: number) => void;
 }
 
-/** A picker wheel: a finger or a mouse wheel turns the wanted label to the middle. */
+/** With Tab, browsers would turn the wheel to each row in turn. Instead, the whole wheel gets the focus. */
+const byTab = Platform.select({ web: -1 as const });
+
+/** A picker wheel: a finger, a mouse wheel or an arrow key turns the wanted label to the middle. */
 export function Wheel({ name, labels, value, onChange }: WheelProps) {
   const list = useRef<ScrollView>(null);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -68,6 +72,7 @@ export function Wheel({ name, labels, value, onChange }: WheelProps) {
         scrollEventThrottle={16}
         nestedScrollEnabled
         onScroll={onScroll}
+        {...arrowKeys((right, up) => turnTo(Math.max(0, Math.min(labels.length - 1, position.current + right - up))))}
       >
         {labels.map((label, index) => (
           <Touchable
@@ -75,6 +80,7 @@ export function Wheel({ name, labels, value, onChange }: WheelProps) {
             role="radio"
             name={label}
             checked={index === value}
+            tabIndex={byTab}
             onPress={() => turnTo(index)}
             style={[styles.row, snapping?.row]}
           >
