@@ -105,7 +105,8 @@ const styles = StyleSheet.create({
   field: { minHeight: 48, flexDirection: 'row', alignItems: 'center', borderRadius: look.radius },
   inRow: { minHeight: look.touch, borderWidth: 1, borderColor: 'transparent' },
   words: { flex: 1, minWidth: 0 },
-  inputInRow: { height: 42, paddingHorizontal: 10, fontSize: look.text, textAlign: 'right' },
+  // Below 16, an iPhone's browser would zoom into the field and stay there.
+  inputInRow: { height: 42, paddingHorizontal: 10, fontSize: Platform.select({ web: 16, default: look.text }), textAlign: 'right' },
   // The platform's own placeholder has only one line, which is too short on a narrow phone.
   hint: { ...StyleSheet.absoluteFill, paddingHorizontal: 14, justifyContent: 'center', pointerEvents: 'none' },
   hintInRow: { paddingHorizontal: 10 },
