@@ -10,6 +10,7 @@ import { shine } from './light';
 import { look, OnLight, theme } from './look';
 import { UNREAD } from './SettingRows';
 import { Text } from './Text';
+import { useSliderWidth } from './useSliderWidth';
 
 interface LevelLineProps {
   /** Label for assistive technology. */
@@ -37,6 +38,7 @@ const strips = {
 /** A slider as wide as a card: the second line of a tile. */
 export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, isAnsweredAtOnce, of = 'level', colour }: LevelLineProps) {
   const isOnLight = useContext(OnLight);
+  const width = useSliderWidth();
   /** The thumb stays where it was released until `level` changes. After a refusal, a new `key` replaces the slider. */
   const [refusals, setRefusals] = useState(0);
   const release = (value: number) => {
@@ -50,7 +52,7 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
       {hasEnds && <PlainView style={[styles.end, isLevel ? styles.dark : styles.shut]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_DARK' : 'CL_ICON_XZ1'} size={isLevel ? 13 : 20} /></PlainView>}
       <CCTSlide
         key={refusals} name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
-        width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
+        width={width} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
         spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]}
         minimumTrackTintColor={isOnLight ? look.onAccent : filled} maximumTrackTintColor={look.line} isAnsweredAtOnce={isAnsweredAtOnce}
         onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={release}

@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { Dimensions, StyleSheet } from 'react-native';
 import { LevelRow } from './LevelLine';
 import { SlideRow } from './SlideRow';
 
@@ -40,4 +41,10 @@ test('a screen reader crosses the range in ten steps, and a short one value by v
   step(100, 'decrement');
   step(3, 'increment');
   expect(onRelease.mock.calls).toEqual([[11], [0], [2]]);
+});
+
+test('sliders fit into a window that has become narrower', () => {
+  render(<><SlideRow name="Hue" value={16} min={0} max={100} onRelease={jest.fn()} /><LevelRow name="Level" level={16} onRelease={jest.fn()} /></>);
+  void act(() => Dimensions.set({ window: { ...Dimensions.get('window'), width: 400 } }));
+  expect(screen.getAllByRole('slider').map(({ props }) => StyleSheet.flatten(props.style).width)).toEqual([270, 270]);
 });

@@ -9,6 +9,7 @@ import { look } from './look';
 import { Text } from './Text';
 import { TextField } from './TextField';
 import { Touchable } from './Touchable';
+import { useSliderWidth } from './useSliderWidth';
 
 const strips = { temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP' } as const;
 
@@ -54,7 +55,7 @@ export function SlideRow({
     setMoved(undefined);
     onRelease(to);
   };
-  const width = AppGlobals.SLIDER_WIDTH;
+  const width = useSliderWidth();
   const arrow = (icon: IconName, by: -1 | 1) => {
     const next = value + by * step;
     // A lamp may be outside its range, so steps back towards it stay possible.

@@ -34,7 +34,7 @@ export class SlideMotion {
     this.process = this.fractionOf(settings.defaultValue, false);
   }
 
-  get processWidth(): number {
+  private get processWidth(): number {
     return this.settings.width - this.settings.thumbSize;
   }
 

@@ -70,7 +70,8 @@ export function CCTSlide(props: CCTSlideProps) {
     release: ({ x }) => motion.release(x),
   });
 
-  const { process, isMove, processWidth } = motion;
+  const { process, isMove } = motion;
+  const processWidth = width - thumbSize;
   const value = fractionToValue({ min, max, step, needMirrorMode: props.needMirrorMode }, process);
   const left = thumbInside ? process * (processWidth - thumbSize) + thumbSize / 2 : process * processWidth;
   const thumbColor = showProcessText && !thumbImage ? cct2color(value) : thumbTintColor;
