@@ -7,9 +7,10 @@ const isWide = () => window.innerWidth >= 600 && window.innerHeight >= 480;
  * `html` hides its overflow so that `clip` applies to the body. Otherwise the covered page shows beside the app, and a phone's browser
  * makes room for both.
  * With `hidden` in place of `clip`, the browser would scroll the body when something gets the focus on a page that still slides in.
+ * Without `scrollbar-color`, a computer's browser puts a white scrollbar beside the dark pages.
  */
 const css = `
-html { overflow: hidden; }
+html { overflow: hidden; scrollbar-color: #FFFFFF40 transparent; }
 html > body { overflow: clip; }
 @media (min-width: 600px) and (min-height: 480px) {
   html { display: flex; align-items: center; justify-content: center; background: #2B2F35; }
