@@ -38,7 +38,7 @@ export function removeFromMesh(devices: readonly Device[]): Sending<Device> {
   return {
     times: 1,
     waitMs: 5000,
-    firstMs: devices.length * MOST_FOR_ONE_MS,
+    firstMs: MOST_FOR_ONE_MS,
     listen(take) {
       AppGlobals.DELETE_ALL_TIME = reportsMs;
       AppGlobals.LOADING_TYPE = LoadingKind.DELETE_MANY;

@@ -56,7 +56,7 @@ export interface Sending<Unit> {
   pauseMs?: number;
   /** Time without any answer before the silent units are retried. */
   waitMs?: number;
-  /** Timeout for the very first answer, if longer. */
+  /** Timeout for the very first answer, for each unit, if longer. */
   firstMs?: number;
   /** Checked before each command. Pass `() => this.isMounted` to stop when the screen closes. */
   goesOn?(): boolean;
@@ -96,7 +96,7 @@ export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], 
       }
       await new Promise<void>(resolve => {
         let timer: ReturnType<typeof setTimeout>;
-        const latest = Date.now() + firstMs;
+        const latest = Date.now() + firstMs * units.length;
         const lapse = () => (!answered.size && Date.now() < latest && isWanted() ? heard() : resolve());
         heard = () => {
           clearTimeout(timer);

@@ -118,8 +118,16 @@ test('an online device keeps its records until it has left; a silent and a refus
   await settled();
   expect([recordsOf(silent), recordsOf(refusing).length, results()['Light strip']]).toEqual([[], 1, 'done']);
 
+  // The time of a retry depends on the devices that are left.
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
   void page.state.run!.start();
   expect(bridge.sent().filter(([name]) => name === 'deleteDevice')).toHaveLength(1);
+  jest.advanceTimersByTime(10_000);
+  jest.useRealTimers();
+  await settled();
+  expect(page.state.run!.progress.get().isOver).toBe(true);
+
+  void page.state.run!.start();
   answer(refusing);
   await settled();
   expect([toast(), navigation.visited]).toEqual(['Successful operation', ['back']]);
