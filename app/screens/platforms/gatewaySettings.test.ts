@@ -94,6 +94,19 @@ test('a gateway that comes into reach is asked for its addresses, and its light 
   more.page.unmount();
 });
 
+test('a dead gateway that hasn\'t confirmed its deletion can be deleted without it', async () => {
+  const { page } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
+  const attempts = [];
+  for (const units of [[unit({ controlId: GATEWAY })], []]) {
+    joinMesh(units);
+    bridge.sent();
+    await page.delete();
+    attempts.push(bridge.sent().some(([name]) => name === 'deleteDevice'));
+  }
+  expect(attempts).toEqual([true, false]);
+  page.unmount();
+});
+
 test('a gateway that comes online is asked for its module version and its connection', async () => {
   const { page, frames } = await openSetting(GateWaySetting, { gateWayType: CLOUD, isLine: false });
   page.focus();

@@ -233,6 +233,8 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     this.setState({ isDeleting: false });
     if (!(await mayChangeHome())) return;
     this.isOwnDeletion = true;
-    removeGateway(this.params.btAddr, this.state.isLine);
+    const { btAddr } = this.params;
+    // If it hasn't answered an earlier attempt, it is no longer in the mesh's list.
+    removeGateway(btAddr, this.state.isLine && !!unitsNow().device(btAddr));
   }
 }
