@@ -207,6 +207,10 @@ test('a lit lamp follows its rhythm until it is dimmed by hand, and again after 
   levelAt(12, 3);
   unit.turn(true);
   expect(levelAt(12, 2)).toBe(FULL);
+  unit.turn(false);
+  levelAt(12, 3);
+  unit.changeByHand({ level: 20000 });
+  expect(levelAt(12, 2)).toBe(20000);
 
   mesh.perform(['dynamicFastSet', addressBytes, 0, 1, 1]);
   jest.advanceTimersByTime(30_000);

@@ -90,9 +90,10 @@ export function dayNow(unit: Unit): Shown {
   return rhythmAt(unit, minute) ?? lightAt(minute, usualDay);
 }
 
-/** A lamp follows its rhythm until someone changes its brightness, and again after it has been off. */
+/** A lamp follows its rhythm until someone changes its brightness, and again once it is switched on with its last brightness. */
 export function followRhythm(unit: Unit, now: Date): void {
-  if (!unit.isOn) return unit.keep('rhythmLevel', undefined);
+  if (!unit.kept('isRhythmOpen', 0)) return;
+  if (!unit.isOn) return unit.keep('rhythmLevel', unit.state.restoreLevel);
   const shown = rhythmAt(unit, minuteOf(now));
   if (!shown || unit.kept('rhythmLevel', unit.state.level) !== unit.state.level) return;
   unit.changeByHand(shown);
