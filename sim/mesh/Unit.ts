@@ -19,6 +19,8 @@ export type Told<Name extends BridgeEventName> = Omit<BridgeEvents[Name], 'addr'
 
 /** One lamp, motor, sensor or load of a device. */
 export class Unit {
+  private cancelDelayed?: () => void;
+
   constructor(readonly device: Device, readonly index: number, readonly state: UnitState) {}
 
   get isOn(): boolean {
@@ -28,6 +30,7 @@ export class Unit {
   /** Applies the values that the unit supports and ignores the rest. */
   show({ level, temperature, deltaUv, hue, saturation }: Shown): void {
     const { state } = this;
+    this.cancelDelayed?.();
     if (hue !== undefined && state.ability >= HSL) {
       Object.assign(state, { hue: raw(hue), saturation: raw(saturation ?? state.saturation), functionId: HSL });
     }
@@ -42,6 +45,12 @@ export class Unit {
 
   turn(isOn: boolean): void {
     this.show({ level: isOn ? this.state.restoreLevel : 0 });
+  }
+
+  /** Calls `change` later, unless another one comes first. */
+  delay(seconds: number, change: () => void): void {
+    this.cancelDelayed?.();
+    this.cancelDelayed = this.device.mesh?.clock.after(seconds, change);
   }
 
   /** Simulates a change at the lamp itself. */

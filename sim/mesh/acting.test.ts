@@ -173,6 +173,21 @@ test('in a scene, a lamp follows its rhythm in level, in colour temperature or i
   expect(shown).toEqual([[FULL, 200], [100, FULL], [FULL, FULL]]);
 });
 
+test('a lamp with a delay waits after a recall of the scene, unless it is switched in the meantime', () => {
+  const { addressBytes, units: [unit] } = device('Ceiling lamp');
+  const mesh = world.meshes.get('1001')!;
+  mesh.perform(['sceneAddWithParameter', addressBytes, 0, 9, 3, [100, 0, 0, 0, 0, 0], 0, 50, 0]);
+  const levelAfter = (seconds: number) => {
+    jest.advanceTimersByTime(1000 * seconds);
+    return unit.state.level;
+  };
+  mesh.perform(['sceneRecall', addressBytes, -1, 9]);
+  expect([levelAfter(4), levelAfter(2)]).toEqual([0, 100]);
+  mesh.perform(['sceneRecall', addressBytes, -1, 9]);
+  mesh.perform(['onoffSet', addressBytes, 0, 0, 0, 0, 1]);
+  expect(levelAfter(6)).toBe(0);
+});
+
 test('a device\'s own one-time timer runs once', () => {
   const { addressBytes, units: [unit] } = device('Bookcase');
   const { SCHEDULE_TYPE_ONCE, CLIENT_CONTROL_TARGET_ONESELF, CLIENT_CONTROL_TYPE_ON } = MeshProfileConst;

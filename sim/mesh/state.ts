@@ -46,6 +46,8 @@ export interface UnitState {
 export interface StoredScene {
   functionId: number;
   parameter: number[];
+  /** How long the unit waits after a recall. */
+  delayTenths?: number;
 }
 
 const NO_SCENE = -1;

@@ -46,6 +46,15 @@ function bring(unit: Unit, { functionId, parameter }: StoredScene): void {
   else unit.turn(first > 0);
 }
 
+/** A shorter delay means none. */
+const SHORTEST_DELAY_TENTHS = 2;
+
+function begin(unit: Unit, scene: StoredScene): void {
+  const { delayTenths = 0 } = scene;
+  if (delayTenths < SHORTEST_DELAY_TENTHS) bring(unit, scene);
+  else unit.delay(delayTenths / 10, () => bring(unit, scene));
+}
+
 function store(unit: Unit, sceneId: number, scene: StoredScene): void {
   unit.state.scenes[sceneId] = scene;
   unit.answer('onSceneRegStoreStatus', { status: 0 });
@@ -53,8 +62,9 @@ function store(unit: Unit, sceneId: number, scene: StoredScene): void {
 
 export const scenes: Behaviour = {
   units: {
-    sceneAdd: (unit, sceneId) => store(unit, sceneId, present(unit)),
-    sceneAddWithParameter: (unit, sceneId, functionId, parameter) => store(unit, sceneId, { functionId, parameter: [...parameter] }),
+    sceneAdd: (unit, sceneId, _transition, delayTenths) => store(unit, sceneId, { ...present(unit), delayTenths }),
+    sceneAddWithParameter: (unit, sceneId, functionId, parameter, _transition, delayTenths) =>
+      store(unit, sceneId, { functionId, parameter: [...parameter], delayTenths }),
     sceneDel(unit, sceneId) {
       delete unit.state.scenes[sceneId];
       unit.answer('onSceneRegDeleteStatus', { status: 0 });
@@ -68,7 +78,7 @@ function recall(mesh: Mesh, address: Address, unitIndex: number, sceneId: number
   for (const unit of mesh.unitsAt(address, unitIndex)) {
     const scene = unit.state.scenes[sceneId];
     if (!scene) continue;
-    bring(unit, scene);
+    begin(unit, scene);
     unit.state.shownScene = sceneId;
   }
   const srcType = address.length === 6 ? MeshProfileConst.SOURCE_ADDRESS_PUBLIC : MeshProfileConst.SOURCE_ADDRESS_VIRTUAL;
@@ -96,7 +106,7 @@ export const sceneCommands: MeshCommands = {
       if (!scene) continue;
       const isShown = unit.state.shownScene === sceneId;
       if (isShown) unit.turn(false);
-      else bring(unit, scene);
+      else begin(unit, scene);
       unit.state.shownScene = isShown ? NO_SCENE : sceneId;
     }
     mesh.report({ event: 'onSceneToggleStatus', payload: { sceneId } });
