@@ -161,6 +161,7 @@ test('offline devices are deleted at once with all their units, and stay if the 
   await confirm(name);
   await settled();
   expect([toast(), navigation.visited, recordsOf(bdAddr).length > 1]).toEqual(['locked', [], true]);
+  expect(page.chosenUnits.map(unit => unit.name)).toEqual(recordsOf(bdAddr).map(unit => unit.name));
   await confirm();
   await settled();
   expect([toast(), navigation.visited, recordsOf(bdAddr)]).toEqual(['Successful operation', ['back'], []]);

@@ -54,6 +54,14 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
     return [...units, ...unreachedUnits()].filter(({ pid, cid }) => !DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid)).map(choiceOf);
   }
 
+  /** A device is deleted with all its units, so they are ticked together. In the demo home, each unit is deleted by itself. */
+  protected override turn(row: Pick<Choice, 'key' | 'target'>, keys: readonly string[]): void {
+    const items = this.state.rooms!.flatMap(room => room.items);
+    const devices = new Set(items.filter(({ key }) => keys.includes(key)).map(({ target }) => target?.controlId));
+    const siblings = isDemo() ? [] : items.filter(({ target }) => devices.has(target?.controlId));
+    super.turn(row, [...keys, ...siblings.map(({ key }) => key)]);
+  }
+
   get devices(): Device[] {
     return [...new Map(this.chosenUnits.map(unit => [unit.controlId, unit])).values()];
   }

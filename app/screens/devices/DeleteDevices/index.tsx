@@ -6,8 +6,8 @@ import { ChoicePage } from '../../choice/ChoicePage';
 import { DeleteDevices } from './DeleteDevices';
 
 function Question({ page }: { page: DeleteDevices }) {
-  const { devices } = page;
-  const title = devices.length === 1 ? devices[0].name : `${page.heading} (${devices.length})`;
+  const { chosenUnits: units } = page;
+  const title = units.length === 1 ? units[0].name : `${page.heading} (${units.length})`;
   return <Dialog title={title} message={MessageCatalog.t('modal_txt1')} isWarning onClose={() => page.isAsking.set(false)} onConfirm={() => void page.delete()} />;
 }
 

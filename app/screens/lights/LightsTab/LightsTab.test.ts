@@ -349,6 +349,12 @@ test('a user who has lost the right to change the home can neither delete a lamp
   expect([bridge.sent(), saved.mock.calls, page.state.sorted?.length]).toEqual([[], [], 2]);
 });
 
+test('the question before a deletion names all lamps of the device', async () => {
+  await open([lamp('A'), lamp('A', { index: 1, name: 'A2' }), lamp('B')]);
+  await page.menu.open(tile('A2'));
+  expect(page.menu.deletedNames).toBe('A2, A');
+});
+
 test('a lamp that comes online while its deletion is being confirmed is removed from the mesh too', async () => {
   const lamps = [lamp('A'), lamp('B')];
   await open(lamps, 1);

@@ -26,7 +26,7 @@ export function MenuDialogs({ page, dialog }: { page: TilePage; dialog?: string 
         />
       );
     case 'delete':
-      return <Dialog title={menu.target?.name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void menu.confirmDelete()} />;
+      return <Dialog title={menu.deletedNames} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void menu.confirmDelete()} />;
     default:
       return <MigrationDialogs migration={menu.migration} />;
   }

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { refuse, requireMesh } from '../../../core/guards';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configuration/deviceRemoval';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -83,6 +84,14 @@ export class TileMenu {
       if (!tile.isGroup && isOnCloud()) return void refuse('remote_control_tips3');
     }
     this.page.setState({ dialog: 'delete' });
+  }
+
+  /** The names of all that is deleted with the tile: a device goes with all its units. */
+  get deletedNames(): string | undefined {
+    const { target: tile } = this;
+    if (!tile || tile.isGroup || isDemo() || DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) return tile?.name;
+    const records = (cachedCloudUnits()?.ofDevice.get(tile.controlId) ?? []).filter(({ visible }) => visible);
+    return [...new Set([tile, ...records].map(({ name }) => name))].join(', ');
   }
 
   async confirmDelete(): Promise<void> {
