@@ -61,6 +61,8 @@ export interface AppEvents extends VendorEvents {
 
   /** The product catalogue lacks what a device reports, or was written by an older app. */
   catalogue_wanted: 1;
+  /** The cloud may lack records of a device that was just added. */
+  records_wanted: 1;
 
   // home and mesh
   /** What changed in the current home: a `HomeChange`. */

@@ -224,8 +224,8 @@ export class Adding {
     const error = await register(unit);
     if (this.device !== device) return;
     events.emit('loading', LoadingKind.NONE);
-    if (error) toastLong(error);
     this.end();
+    if (error) this.tellFailure(error);
   }
 
   private askForName(units: readonly DeviceUnitRecord[]): void {
@@ -263,10 +263,10 @@ export class Adding {
     if (!isOnline) return this.show({ isSaving: false });
     const { error, isUnfinished } = await withProgress(this.save(kind, units, name, room));
     if (this.device !== device) return;
-    if (error) toastLong(error);
-    else toastShort(MessageCatalog.t('toast13'));
     if (isUnfinished) this.show({ isSaving: false });
     else this.end();
+    if (error) this.tellFailure(error);
+    else toastShort(MessageCatalog.t('toast13'));
   }
 
   private async save(kind: AddingKind | undefined, units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<Saved> {
@@ -325,8 +325,13 @@ export class Adding {
     else if (kind === addingKinds.serialModule) error = await registerSerialModule(first, name);
     else if (kind === addingKinds.airPanel) error = await registerAirPanel(first, name, 0);
     else ({ error } = await registerNewDevice(units, name, unnamedPlace(first)));
-    if (error) toastLong(error);
     this.page.added();
+    if (error) this.tellFailure(error);
+  }
+
+  private tellFailure(error: string): void {
+    toastLong(error);
+    events.emit('records_wanted', 1);
   }
 
   private end(): void {

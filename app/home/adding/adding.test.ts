@@ -9,6 +9,7 @@ import { forgetMesh } from '../../core/lifetimes';
 import { storeHome } from '../../core/store.fixture';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { AreaUtil } from '../../mesh/transport/AreaUtil';
+import { PingUtil } from '../../mesh/transport/PingUtil';
 import { RemoteUtil } from '../../mesh/transport/RemoteUtil';
 import { settled } from '../cloudHome.fixture';
 import { withOwnClock } from '../hub/clock.fixture';
@@ -146,17 +147,21 @@ test('a battery sensor that wasn\'t registered before the app closed is register
   expect([cloud().groups.filter(({ name }) => name === 'Kitchen').length, readJson(homeKey('lakeside', 'newSleepers'))]).toEqual([3, []]);
 });
 
-test('a climate panel gets its name and room once the server answers, and shows an error until then', async () => {
+test.each([
+  ['airPanel', addingKinds.airPanel, [2, 2, 2, 64, 64, 64]],
+  ['dimmer', addingKinds.lightOrSwitch, [0, 2]],
+] as const)('if the server doesn\'t answer, the user sees an error, and the new device (%s) gets its name and room soon after', async (model, kind, groups) => {
   const { adding } = await open();
-  const panel = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:75', name: '', model: 'airPanel', room: 0, groups: [] });
-  await bring(adding, panel, addingKinds.airPanel);
-  const silent = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValue({ error: 'unreachable', failure: 'unreachable' });
-  await adding.register('Thermostat', KITCHEN);
+  await settled();
+  // The user has been in the home for a while.
+  PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = false;
+  const device = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:75', name: '', model, room: 0, groups: [] });
+  await bring(adding, device, kind);
+  jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValueOnce({ error: 'unreachable', failure: 'unreachable' });
+  await adding.register('Newcomer', KITCHEN);
   expect([at.toasts.at(-1), adding.state.get().step]).toEqual(['Operation failed', undefined]);
-  silent.mockRestore();
-  at.phone.startPing();
-  await until(() => groupsOf(panel.btAddr).length === 6);
-  expect([of(cloud().units, panel.btAddr)[0].name, groupsOf(panel.btAddr)]).toEqual(['Thermostat', [2, 2, 2, 64, 64, 64]]);
+  await until(() => groupsOf(device.btAddr).length === groups.length);
+  expect([of(cloud().units, device.btAddr)[0].name, groupsOf(device.btAddr)]).toEqual(['Newcomer', groups]);
 });
 
 test('a serial module always gets its button records, even after a failed first attempt', async () => {

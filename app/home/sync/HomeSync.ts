@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll, isVisitor } from '../../core/conditions';
 import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/transport/PingUtil';
 import { saveMissedMembership } from '../data/FreshUIUtil';
@@ -24,6 +25,11 @@ export class HomeSync {
     // The user may close the dialog about the first ping before any list has come.
     this.page.addCleanup(QxBleApi.on('pingNum', () => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM && this.records.requestComparison()));
     this.page.on('network_error', error => error === 0 && saveMissedMembership());
+    this.page.on('records_wanted', () => {
+      this.records.requestComparison();
+      getAllDevices('HomeSync');
+    });
+    this.page.on('broker_back', () => this.records.isDue && getAllDevices('HomeSync'));
     this.page.addCleanup(() => this.records.forget());
     this.page.addCleanup(atEndOf('mesh', () => {
       this.records.forget();
