@@ -3,6 +3,7 @@ import { isDemo, isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { BridgeDevice, UnitView } from '../../core/types/mesh';
+import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -30,6 +31,8 @@ export class DeviceList {
     this.page.addCleanup(QxBleApi.on('allDevices', devices => {
       if (!isDemo() && !isBusyWith(LoadingKind.DELETE_MANY) && AppGlobals.JOIN_MESH !== 0 && !ReplaceUtil.isAway) this.take(devices);
     }));
+    // Work that the cloud didn't answer for continues with the next list.
+    this.page.on('broker_back', () => getAllDevices('DeviceList'));
     this.page.addCleanup(QxBleApi.on('onLowPowerDeviceFound', ({ btAddr }) => void sendPendingDeletions(btAddr)));
     this.page.on('all_devices', units => {
       this.page.showShortcuts(units.filter((unit): unit is UnitView => unit.apperanceType !== AppGlobals.AIR_HVAC_TYPE));

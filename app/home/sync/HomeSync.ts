@@ -29,7 +29,6 @@ export class HomeSync {
       this.records.requestComparison();
       getAllDevices('HomeSync');
     });
-    this.page.on('broker_back', () => this.records.isDue && getAllDevices('HomeSync'));
     this.page.addCleanup(() => this.records.forget());
     this.page.addCleanup(atEndOf('mesh', () => {
       this.records.forget();

@@ -55,10 +55,6 @@ export class RecordsPass {
     this.now.isDue = true;
   }
 
-  get isDue(): boolean {
-    return this.now.isDue;
-  }
-
   /** Resolves once no pass is under way. */
   async ended(): Promise<void> {
     await this.now.running;

@@ -2,6 +2,7 @@ import { lakeside } from '../../../sim/data/homes';
 import type { CloudHome } from '../../../sim/cloud/rest/data';
 import type { Device } from '../../../sim/mesh/Device';
 import type { RunningInstallation } from '../../../sim/start';
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -16,6 +17,7 @@ import { gatewayServer } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/transport/PingUtil';
 import { settled } from '../cloudHome.fixture';
+import { keepButtonName } from '../configuration/buttonRecord';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
@@ -56,6 +58,16 @@ function hearOnly(told: (device: BridgeDevice) => BridgeDevice[]): void {
   const tell = phone.tell.bind(phone);
   phone.tell = (event, payload) => tell(event, event === 'allDevices' ? (payload as BridgeDevice[]).flatMap(told) as never : payload);
 }
+
+test('a key\'s name that the server didn\'t answer for is sent again once the internet is back', async () => {
+  at = await openHome();
+  await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
+  await settled();
+  jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValueOnce({ error: 'unreachable', failure: 'unreachable' });
+  await keepButtonName(PANEL, 0, 'Reading');
+  events.emit('broker_back', 0);
+  await until(() => of(cloudOf(at.running).buttons, PANEL)[0].name === 'Reading');
+});
 
 describe('a mesh that is joined for the first time', () => {
   const lacking = [LAMP, PANEL];
