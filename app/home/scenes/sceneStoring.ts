@@ -12,6 +12,7 @@ import { hSL, temperature } from '../../mesh/control/colour';
 import { level, onOff } from '../../mesh/control/control';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import { saturationOf, sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../../mesh/control/scenePart';
+import { isWelmora } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
 import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
@@ -50,11 +51,23 @@ export function sceneAddWithParameter(
 
 type Storing = Pick<UnitState, 'controlId' | 'index' | 'pid' | 'cid'>;
 
+/** The music lamp appears as one light, but has two units, which store and forget a scene together. */
+export const wholeUnit = ({ index, pid, cid }: Pick<Storing, 'index' | 'pid' | 'cid'>): number => (isWelmora(pid, cid) ? AppGlobals.UNIT_MASK_ALL : index);
+
+/** Which units get a unit's values. In the scenes that a music lamp has of its own, each of its units has an item. */
+export function unitToSet(unit: Storing, sceneId: number): number {
+  const whole = wholeUnit(unit);
+  if (whole === unit.index) return whole;
+  const items = readHome('homeScene')?.scenes.find(known => Number(known.sceneId) === sceneId)?.items;
+  return items?.some(item => item.bdAddr === unit.controlId && Number(item.unit) !== unit.index) ? unit.index : whole;
+}
+
 /** Older firmware can't store given values: it is first set to the scene's state and then told to store it. */
 export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, item: SceneItem | undefined): void {
   log('MeshUtilsceneAddWithCommand:', unit, sceneId, item);
   if (!unit || !item) return;
-  const { controlId, index } = unit;
+  const { controlId } = unit;
+  const index = unitToSet(unit, sceneId);
   switch (sceneFunction(withinAbilities(item, productAbilities(unit.pid, unit.cid)))) {
     case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: hSL(controlId, index, item.level, item.hue, saturationOf(item), 1); break;
     case AppGlobals.QX_PROFILE_FUNCTION_ID_CTL:
@@ -74,7 +87,8 @@ export function programmeOf({ rhythmType }: Pick<SceneItem, 'rhythmType'>): 'mod
 
 /** Stores a scene item of any kind in a unit, without changing its present state. */
 export function storeItem(unit: Storing & Omit<Abilities, 'isOnOff'>, sceneId: number, item: SceneItem, ackType: number = AppGlobals.ACK_TYPE_NONE): void {
-  const { controlId, index, pid, cid } = unit;
+  const { controlId, pid, cid } = unit;
+  const index = unitToSet(unit, sceneId);
   const { transitionTime = 0, delayTime = 0 } = item;
   const functionId = BleUtil.rhythmStringToValue(item.rhythmType);
   noteJoining(AppGlobals.UUID, controlId, { sceneId });
@@ -82,7 +96,7 @@ export function storeItem(unit: Storing & Omit<Abilities, 'isOnOff'>, sceneId: n
     case 'mode': KorrantUtil.sceneAddModeKorrant(false, controlId, index, 0, functionId, sceneId, transitionTime, delayTime); break;
     case 'rhythm': {
       // Values that the item leaves open come from the lamp: its last white, or its colour if it has no white.
-      const now = unitsNow().unit(controlId, index);
+      const now = unitsNow().unit(controlId, unit.index);
       const white = item.temperature < 0 ? now?.temperature ?? 0 : item.temperature;
       const { hue, saturation } = item.hue < 0 && now ? now : item;
       sceneUtil.sceneAddRhythm(
@@ -148,7 +162,7 @@ export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit
 export function renewPart(unit: UnitState, { sceneId, items = [] }: SceneRecord, groups: readonly number[]): void {
   const item = itemFor(items, unit.controlId, unit.index, groups);
   if (item) storeOrDrive(unit, sceneId, item);
-  else deleteDeviceScene(unit.controlId, sceneId, unit.index);
+  else deleteDeviceScene(unit.controlId, sceneId, wholeUnit(unit));
 }
 
 /** Deletes the scene from every unit. */

@@ -9,7 +9,7 @@ import { unitsNow } from '../../mesh/devices/units';
 import { slatsNow, unitNow } from '../../mesh/devices/unitStates';
 import { isOnBluetooth } from '../../mesh/transport/transport';
 import { airItemOf, airSettings, groupValues, hasLoad, hasSlats, isAirRow, itemOf, LOAD, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
-import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive } from './sceneStoring';
+import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive, wholeUnit } from './sceneStoring';
 import { sensorItemOf } from './storeSetScene';
 
 /** Pause between two units. */
@@ -53,7 +53,7 @@ function storePart(sceneId: number, part: Part): void {
   const curtain = isCurtain(row) && unit;
   if (!isSlats && programmeOf(row)) storeItem(row, sceneId, itemOf(row), AppGlobals.ACK_TYPE_REMOTE);
   else if (curtain) storeOrDrive({ ...curtain, index }, sceneId, { ...itemOfPart(part), transitionTime, delayTime, rhythmType: '' }, AppGlobals.ACK_TYPE_REMOTE);
-  else addScene(controlId, index, sceneId, transitionTime, delayTime);
+  else addScene(controlId, wholeUnit({ ...row, index }), sceneId, transitionTime, delayTime);
 }
 
 /** Uses the state that the unit reports, which may differ from the requested one. */

@@ -14,6 +14,7 @@ import type { SceneAirRow, SceneRow, SceneUnitRow } from './sceneRows';
 import { tellSensorSettings } from './sensorsOfScene';
 import { storeSetScene } from './storeSetScene';
 import { storeShownScene } from './storeShownScene';
+import { forgetScene } from './takeOutOfScene';
 
 const BLIND = 'BB:BB:BB:BB:BB:BB';
 const PANEL = 'CC:CC:CC:CC:CC:CC';
@@ -112,6 +113,21 @@ describe('storing the current state of members', () => {
     await jest.advanceTimersByTimeAsync(100);
     expect([...left, ...calls()]).toEqual(expected);
     expect([(await storing).failed.length, (await again).items[0].rhythmType]).toEqual([1, rhythmType]);
+  });
+
+  test('includes both lights of a music lamp, but sets them separately in scenes of its own', () => {
+    const musicLamp = { ...lamp, pid: 107, cid: 32778 };
+    joinMesh([musicLamp]);
+    void storeShownScene(7, [row(musicLamp)], () => true);
+    storeSetScene(7, [row(musicLamp)]);
+    void forgetScene(7, [row(musicLamp)], [], () => true);
+    const ownItems = [0, 1].map(index => ({ destType: 'unit', bdAddr: LAMP, unit: index }));
+    storeHome(AppGlobals.UUID, { homeScene: { scenes: [{ sceneId: 8, items: ownItems }] } });
+    storeSetScene(8, [row(musicLamp)]);
+    const both = AppGlobals.UNIT_MASK_ALL;
+    expect(calls().map(([name, index, scene]) => [name, index, scene])).toEqual([
+      ['sceneAdd', both, 7], ['sceneAddWithParameter', both, 7], ['sceneDel', both, 7], ['sceneAddWithParameter', 0, 8],
+    ]);
   });
 });
 

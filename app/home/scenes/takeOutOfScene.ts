@@ -9,7 +9,7 @@ import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
 import { SceneItems } from './SceneItems';
 import { airSettings, airValuesOf, hasSlats, isAirRow, isItemOf, SLATS, type SceneAirRow, type SceneRow, type SceneUnitRow } from './sceneRows';
-import { deleteDeviceScene, deleteSceneGroup, itemFor } from './sceneStoring';
+import { deleteDeviceScene, deleteSceneGroup, itemFor, wholeUnit } from './sceneStoring';
 
 const isAirItem = ({ appearanceType }: SceneItem) => appearanceType === AppGlobals.AIR_HVAC_TYPE;
 
@@ -51,9 +51,9 @@ export async function forgetScene<Row extends SceneRow>(sceneId: number, rows: r
     }
     return leaving.flatMap(unit => [unit.index, ...(hasSlats({ ...unit, isGroup: false }) ? [SLATS] : [])].map(index => ({ ...unit, index })));
   };
-  const parts = rows.flatMap(row => partsOf(row).map(({ controlId, index, apperanceType }) => ({ controlId, index, apperanceType, row })));
+  const parts = rows.flatMap(row => partsOf(row).map(unit => ({ controlId: unit.controlId, index: unit.index, unit, row })));
   const forgetting = sendToAll(parts, {
-    send: ({ controlId, index, apperanceType }) => deleteDeviceScene(controlId, sceneId, apperanceType === AppGlobals.SENSOR_TYPE ? AppGlobals.UNIT_MASK_ALL : index),
+    send: ({ controlId, unit }) => deleteDeviceScene(controlId, sceneId, unit.apperanceType === AppGlobals.SENSOR_TYPE ? AppGlobals.UNIT_MASK_ALL : wholeUnit(unit)),
     listen: answers('onSceneRegDeleteStatus'),
     goesOn,
   });

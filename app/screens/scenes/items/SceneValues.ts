@@ -14,6 +14,7 @@ import { isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes'
 import { forgetScene } from '../../../home/scenes/takeOutOfScene';
 import { SceneItems } from '../../../home/scenes/SceneItems';
 import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, reportedSaturation, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
+import { unitToSet } from '../../../home/scenes/sceneStoring';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { saturationOf } from '../../../mesh/control/scenePart';
 import { unitsNow } from '../../../mesh/devices/units';
@@ -216,7 +217,8 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   override openColour(target: Target): void {
     const { controlId, isGroup, name, isHsl, isCtl, onOff, level, temperature, hue, saturation, deltaUv, transitionTime: time, delayTime } = target;
     this.navigation.navigate('ColorControl', {
-      controlId, isGroup, name, isHsl, isCtl, onOff, level, temperature, hue, saturation, deltaUv, time, delayTime, router: this.route, item: target,
+      controlId, isGroup, name, isHsl, isCtl, onOff, level, temperature, hue, saturation, deltaUv, time, delayTime, router: this.route,
+      item: isGroup ? target : { ...target, index: unitToSet({ ...target, controlId }, this.params.sceneId) },
       chooseData: this.others(target, other => other.isHsl || other.isCtl || other.isLevel), callback: set => this.lightSet(target, set),
     });
   }
