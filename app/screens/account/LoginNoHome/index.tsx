@@ -27,6 +27,8 @@ class LoginNoHome extends Screen<State> {
   protected override mounted(): void {
     askMissingPermissions();
     void this.loadAuthorities();
+    // The app may have started without internet.
+    this.on('broker_back', () => void this.loadAuthorities());
   }
 
   private async loadAuthorities(): Promise<void> {
