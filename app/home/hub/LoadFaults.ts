@@ -3,6 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
+import { MainTab } from '../../core/mainFrame';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ReplySource } from '../../core/types/vendor';
 import { getCurrentTimeStamp } from '../../mesh/BleUtil/times';
@@ -11,7 +12,6 @@ import { lightRooms } from '../lists/QuickSceneUtil/lightRooms';
 import { VisiterDataUtil } from '../lists/VisiterDataUtil';
 import type { HubPage, HubState } from './HubPage';
 
-const LIGHTS_TAB = 2;
 /** Time for the lights tab to open before it receives the fault. */
 const HAND_OVER_MS = 100;
 
@@ -90,10 +90,10 @@ export class LoadFaults {
     this.keepMark();
     // The page of a room, or of an installer's projects, may cover the tabs.
     if (!page.isFocused) page.navigation.navigate('Main');
-    events.emit('tab', LIGHTS_TAB);
+    events.emit('tab', MainTab.LIGHTS);
     page.after('faultHandOver', HAND_OVER_MS, () => {
       events.emit('hard_fault_info', { roomId, roomName, data: [...this.records] });
-      events.emit('custom_tab_bar', LIGHTS_TAB);
+      events.emit('custom_tab_bar', MainTab.LIGHTS);
     });
   }
 

@@ -3,7 +3,7 @@ import { isAddingAll, isBusyWith, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
-import { mainFrame } from '../../core/mainFrame';
+import { mainFrame, MainTab } from '../../core/mainFrame';
 import { observable } from '../../core/observable';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -23,9 +23,6 @@ const ANSWERING_MS = 30_000;
 const PROGRESS_MS = 5000;
 /** Interval for updating the progress bar, as hundreds of devices may answer. */
 const SHOWN_MS = 250;
-
-/** The curtains tab. On the tabs after it, for the sensors and the user's account, no progress is shown. */
-const LAST_WAITING_TAB = 3;
 
 /** For the dialog `dataSync`. */
 interface PingProgress {
@@ -127,7 +124,8 @@ export class MeshPing {
     const total = AppGlobals.ALL_DEVICES_NUM;
     this.answered = pingNum;
     if (!page.isPending('pingShown')) page.after('pingShown', SHOWN_MS, () => this.showProgress());
-    if (!page.state.dialog && page.isFocused && mainFrame.tab <= LAST_WAITING_TAB) page.showModal('dataSync');
+    // Not shown on the tabs for the sensors and the user's account.
+    if (!page.state.dialog && page.isFocused && mainFrame.tab <= MainTab.CURTAINS) page.showModal('dataSync');
     const lastMs = isOnCloud() ? 500 : 1000;
     page.after('pingProgress', pingNum === total ? lastMs : PROGRESS_MS, () => this.endProgress());
   }

@@ -4,14 +4,12 @@ import { reply } from '../../cloud/replies';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isMember } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { MainTab } from '../../core/mainFrame';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { anything, key, list, record, text } from '../../core/shape';
 import { sharedInHome } from '../../core/sharedInHome';
 import { getAllDevices } from '../../mesh/control/askLists';
 import type { HubPage } from './HubPage';
-
-const HOME_TAB = 1;
-const MINE_TAB = 5;
 
 const invitation = record<{ uid: string; status: string; userName: string; createdAt: string | number }>({
   uid: key, status: text, userName: text, createdAt: anything,
@@ -35,8 +33,8 @@ export class TabVisits {
   }
 
   private visited(tab: number): void {
-    this.page.isInFront = tab === HOME_TAB;
-    if (tab !== HOME_TAB && tab !== MINE_TAB) return;
+    this.page.isInFront = tab === MainTab.HOME;
+    if (tab !== MainTab.HOME && tab !== MainTab.MINE) return;
     if (isDemo()) return getAllDevices('Page1');
     this.page.showShortcuts();
     if (!isMember()) return;

@@ -5,7 +5,7 @@ import type { RoomRef } from '../../core/events';
 import { refuse, requireMesh } from '../../core/guards';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
-import { mainFrame } from '../../core/mainFrame';
+import { mainFrame, MainTab } from '../../core/mainFrame';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
 import { Adding } from '../../home/adding/Adding';
@@ -70,9 +70,9 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     return this.isInFront;
   }
 
-  /** Its place among the tabs. */
+  /** Its `MainTab`. */
   get tabNumber(): number {
-    return roomKinds.indexOf(this.kind) + 2;
+    return MainTab.LIGHTS + roomKinds.indexOf(this.kind);
   }
 
   get whole(): RoomRef {

@@ -1,5 +1,6 @@
 import type { IconName } from '../../components/Icon';
 import { events } from '../../core/events';
+import { MainTab } from '../../core/mainFrame';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { addingKinds } from '../../home/adding/kinds';
 import { baseRoom, roomKinds, type RoomKind } from '../../home/lists/roomLists';
@@ -20,7 +21,7 @@ const entries: Record<RoomKind, Pick<Entry, 'icon'> & { adds: (typeof addingKind
 /** Each tab adds its own kind of devices, to its own group for the room that is shown here. */
 function onOtherTab(page: RoomTab, kind: RoomKind): void {
   const groupId = page.addingRoom.groupId - baseRoom(page.kind) + baseRoom(kind);
-  events.emit('tab', roomKinds.indexOf(kind) + 2);
+  events.emit('tab', MainTab.LIGHTS + roomKinds.indexOf(kind));
   // The tab must be in front before it receives the event.
   page.after('addElsewhere', 1, () => events.emit('add_device_room', { groupId, apperanceType: kind }));
 }

@@ -7,6 +7,7 @@ import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
+import { MainTab } from '../../../core/mainFrame';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { Timers } from '../../../core/Timers';
@@ -27,7 +28,6 @@ const kinds: readonly AirKind[] = [
   { name: 'new_wind', icon: 'HOME_ICON_XF', systemType: AIR_HVAC_TYPE, airType: AirUtil.TYPE_FA },
 ];
 
-const LIGHTS_TAB = 2;
 /** Time for the tab to open for the first time, as it must receive the event. */
 const TAB_MS = 1000;
 /** Goes on after the page has closed. */
@@ -45,7 +45,7 @@ export class AllSystem extends Screen<object> {
   addPanel(): void {
     if (!canAdd() || !MeshUtil.authorityAdminOrUser()) return;
     this.navigation.goBack();
-    events.emit('tab', LIGHTS_TAB);
+    events.emit('tab', MainTab.LIGHTS);
     timers.after('addPanel', TAB_MS, () => events.emit('add_air_hvac', 1));
   }
 }

@@ -5,6 +5,7 @@ import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse, requireMesh } from '../../../core/guards';
 import { atEndOf } from '../../../core/lifetimes';
+import { MainTab } from '../../../core/mainFrame';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -25,9 +26,6 @@ export interface MineTabState {
   logNumber: number;
   fault?: ReturnType<LoadFaults['take']>;
 }
-
-const HOME_TAB = 1;
-const MINE_TAB = 5;
 
 /** While one of these is open, an installer is still alerted to load faults. */
 const watchedScreens: readonly RouteName[] = ['ProjectManagement', 'AuxiliaryFunctions'];
@@ -61,7 +59,7 @@ export class MineTab extends Screen<MineTabState> {
       if (fault) this.setState({ fault, dialog: 'loadFault' });
     });
     this.on('custom_tab_bar', tab => {
-      this.isSelected = Number(tab) === MINE_TAB;
+      this.isSelected = Number(tab) === MainTab.MINE;
       this.isInFront = this.isSelected;
       if (this.isSelected) this.refresh();
     });
@@ -117,7 +115,7 @@ export class MineTab extends Screen<MineTabState> {
 
   enterVirtualHome(): void {
     MeshUtil.saveDemo();
-    events.emit('tab', HOME_TAB);
+    events.emit('tab', MainTab.HOME);
   }
 
   tapTitle(): void {

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { MainTab } from '../../../core/mainFrame';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { addNetwork } from '../../../home/newHome/addNetwork';
@@ -11,7 +12,6 @@ import { BusyTip, hideBusy, showBusy } from '../../account/busy';
 
 export const PASSWORD_LENGTH = 4;
 const ADDING_MS = 60_000;
-const HOME_TAB = 1;
 
 interface AddHomeState {
   name: string;
@@ -40,7 +40,7 @@ export class AddHome extends Screen<AddHomeState, { tag?: string }> {
     this.setState({ isAdding: false });
     if (!this.isMounted) return;
     if (refusal) return toastShort(refusal);
-    if (this.params.tag !== 'CreateHome') events.emit('tab', HOME_TAB);
+    if (this.params.tag !== 'CreateHome') events.emit('tab', MainTab.HOME);
     this.navigation.navigate('Main', { tag: 'AddHome' });
   }
 }

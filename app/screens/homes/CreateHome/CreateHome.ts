@@ -3,6 +3,7 @@ import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { MainTab } from '../../../core/mainFrame';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -13,7 +14,6 @@ import { BusyTip, hideBusy, showBusy } from '../../account/busy';
 
 /** Long enough for each request to be retried a few times. */
 const CREATING_MS = 60_000;
-const HOME_TAB = 1;
 
 interface CreateHomeState {
   name: string;
@@ -62,7 +62,7 @@ export class CreateHome extends Screen<CreateHomeState, { tag?: string }> {
   private open(enter: () => void): void {
     this.hasLeft = false;
     enter();
-    events.emit('tab', HOME_TAB);
+    events.emit('tab', MainTab.HOME);
     this.navigation.navigate('Main', { tag: 'CreateHome' });
   }
 }

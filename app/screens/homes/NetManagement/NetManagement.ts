@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
+import { MainTab } from '../../../core/mainFrame';
 import { askMissingPermissions } from '../../../core/permissions';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -9,7 +10,6 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/transport/RemoteUtil';
 import { connectedNetwork, nearbyNetworks, type ConnectedNetwork, type Network } from './networks';
 
-const HOME_TAB = 1;
 /** Debounced: if two networks are tapped one after the other, only the second is joined. */
 const CHOICE_MS = 100;
 const REFRESH_MS = 2000;
@@ -83,7 +83,7 @@ export class NetManagement extends Screen<NetManagementState> {
   }
 
   private openHome(): void {
-    events.emit('tab', HOME_TAB);
+    events.emit('tab', MainTab.HOME);
     this.navigation.navigate('Main');
   }
 }

@@ -3,14 +3,13 @@ import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { logError } from '../../../core/log';
+import { MainTab } from '../../../core/mainFrame';
 import { Screen } from '../../../core/Screen';
 import { findSharedHome } from '../../../home/transports/sharedHome';
 import { becomeVisitor, visit } from '../../../home/transports/visit';
 import { PingUtil } from '../../../mesh/transport/PingUtil';
 import { pickCode } from '../../../platform/pictures';
 import { CameraAccess } from '../../nearby/CameraAccess';
-
-const HOME_TAB = 1;
 
 /** Opens a home that its owner shares by a code. */
 export class ScanQR extends Screen<object, { tag?: string }> {
@@ -59,7 +58,7 @@ export class ScanQR extends Screen<object, { tag?: string }> {
     void visit(home.mesh, home.shared);
     if (isFirstWay) return this.navigation.navigate('Main', { tag: 'ScanQR' });
     events.emit('loading', LoadingKind.JOIN);
-    events.emit('tab', HOME_TAB);
+    events.emit('tab', MainTab.HOME);
     this.navigation.navigate('Main');
   }
 }

@@ -3,6 +3,7 @@ import { events } from '../../../core/events';
 import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
+import { MainTab } from '../../../core/mainFrame';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { findGatewayIp } from '../../../home/data/ServerUtil/gateways';
@@ -30,7 +31,6 @@ interface Target {
 const RETRY_MS = 5000;
 const BROKER_MS = 6000;
 const BROKER_PORT = 1883;
-const HOME_TAB = 1;
 /** Connection types without a LAN, and so without a gateway on it. If the type is unknown, there may be one. */
 const withoutLan = ['CELLULAR', 'NONE'];
 
@@ -140,7 +140,7 @@ export class HomeSwitch {
     this.page.cancel('broker');
     this.back = undefined;
     events.emit('loading', LoadingKind.NONE);
-    events.emit('tab', HOME_TAB);
+    events.emit('tab', MainTab.HOME);
     this.page.navigation.navigate('Main');
     this.arrived();
   }

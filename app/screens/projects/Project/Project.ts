@@ -7,6 +7,7 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort, withProgress } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { MainTab } from '../../../core/mainFrame';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { readMembers } from '../../../home/members/homeMembers';
@@ -36,7 +37,6 @@ interface State extends OwnerCodeState {
   isAsking: boolean;
 }
 
-const HOME_TAB = 1;
 const EXCEL = 'application/vnd.ms-excel';
 
 /** A customer's home, as the service provider looks after it. */
@@ -92,7 +92,7 @@ export class Project extends Screen<State, ProjectParams> {
     this.navigation.navigate('Main', { tag: 'Project' });
     // Otherwise the home tab is only opened now, and needs no events.
     if (tag !== 'AuxiliaryFunctions') return;
-    events.emit('tab', HOME_TAB);
+    events.emit('tab', MainTab.HOME);
     events.emit('remote_management', 'Project');
   }
 

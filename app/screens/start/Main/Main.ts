@@ -1,12 +1,12 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { applyLanguage } from '../../../core/language';
-import { mainFrame } from '../../../core/mainFrame';
+import { mainFrame, MainTab } from '../../../core/mainFrame';
 import type { RouteName } from '../../../core/routes';
 import { loadAhead } from '../../../core/RouteView';
 import { Screen } from '../../../core/Screen';
 
-/** Icons are given as unselected and selected. */
+/** In the order of `MainTab`. Icons are given as unselected and selected. */
 const tabs = [
   { title: 'bottom1', page: 'Page1', icons: ['TAB_NOR1', 'TAB_PRE1'] },
   { title: 'bottom2', page: 'Page2', icons: ['TAB_NOR2', 'TAB_PRE2'], shownBy: 'IS_LIGHT_TAB_SHOW' },
@@ -34,7 +34,7 @@ export class Main extends Screen<MainState, { tag?: string }> {
   state: MainState = { selectedTab: 'page1', opened: ['Page1'], language: 0, isOta: false };
 
   protected override mounted(): void {
-    Object.assign(mainFrame, { tab: 1, isAllChosen: false });
+    Object.assign(mainFrame, { tab: MainTab.HOME, isAllChosen: false });
     this.on('setLanguage', language => {
       applyLanguage(language);
       this.setState({ language });
@@ -43,7 +43,7 @@ export class Main extends Screen<MainState, { tag?: string }> {
     // Loaded in advance, as a page must receive events that are sent right after it is opened, such as a load fault.
     this.after('otherTabs', LOAD_AHEAD_MS, () => {
       tabs.forEach(({ page }) => void loadAhead(page));
-      this.after('otherTabs', DRAW_AHEAD_MS, () => this.visibleTabs().some(({ number }) => number === 2) && this.draw('Page2'));
+      this.after('otherTabs', DRAW_AHEAD_MS, () => this.visibleTabs().some(({ number }) => number === MainTab.LIGHTS) && this.draw('Page2'));
     });
     // The number may be a string. It is passed on even if no tab has it.
     this.on('tab', tab => {
