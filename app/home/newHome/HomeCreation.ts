@@ -4,6 +4,7 @@ import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isProvider } from '../../core/conditions';
 import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
+import { createQueue } from '../../core/createQueue';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -27,14 +28,8 @@ async function begunHome(): Promise<HomeRef | undefined> {
   return devices?.length === 0 && members && members.length <= Number(!isProvider()) ? home : undefined;
 }
 
-let before: Promise<unknown> = Promise.resolve();
-
 /** One at a time, so that an immediate retry can't create a second home. */
-function afterOthers<Result>(work: () => Promise<Result>): Promise<Result> {
-  const done = before.then(work);
-  before = done.catch(() => {});
-  return done;
-}
+const enqueue = createQueue();
 
 /**
  * Creates a home with its first mesh, rooms and scenes. The phone stays in its present home until the server has all of it.
@@ -48,7 +43,7 @@ export class HomeCreation {
 
   /** Resolves with the server's error message, if any. */
   create(name: string): Promise<string | undefined> {
-    return afterOthers(async () => {
+    return enqueue(async () => {
       const begun = this.home ? undefined : await begunHome();
       if (begun && begun.name !== name) {
         // Finish it first: only one home is remembered, and without an area nobody could enter or delete it.
@@ -121,7 +116,7 @@ export class HomeCreation {
 }
 
 /** Finishes a home whose creation was interrupted by closing the app. Resolves with true if the account has a new home. */
-export const finishNewHome = (): Promise<boolean> => afterOthers(async () => {
+export const finishNewHome = (): Promise<boolean> => enqueue(async () => {
   const home = await begunHome();
   if (!home || (await new HomeCreation(home).make(home.name)) !== undefined) return false;
   await getHomeList();

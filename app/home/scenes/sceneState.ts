@@ -1,5 +1,6 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { createQueue } from '../../core/createQueue';
 import { readHome } from '../../core/homeDocuments';
 import { sharedInHome } from '../../core/sharedInHome';
 import type { CloudReply, SceneItem } from '../../core/types/cloud';
@@ -122,18 +123,18 @@ const askScene = sharedInHome((sceneId: number) => SceneService.getScene(sceneId
 export const readScene = (sceneId: number): Promise<CloudReply<{ items?: SceneItem[] }>> =>
   answerOrCopy(askScene(sceneId), () => readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId), CLOUD_MS);
 
-let before: Promise<unknown> = Promise.resolve();
+const enqueue = createQueue();
 
 /** Applies the scene, then asks the bridge for the result. Scenes are applied in the order of their recall, whichever the cloud returns first. */
 function withScene(sceneId: number, apply: (items: SceneItem[], units: UnitIndex) => void): Promise<void> {
   const home = AppGlobals.UUID;
-  const shown = Promise.all([readScene(sceneId), before]).then(([scene]) => {
+  const asked = readScene(sceneId);
+  return enqueue(async () => {
+    const scene = await asked;
     if (scene.error || AppGlobals.UUID !== home) return;
     apply(scene.items ?? [], indexUnits(AppGlobals.ALL_DEVICES_UNITS));
     FreshUIUtil.getAllDevicesStatus();
   });
-  before = shown.catch(() => {});
-  return shown;
 }
 
 export function updateStatusByScene(status: SceneRecallStatus): Promise<void> {
