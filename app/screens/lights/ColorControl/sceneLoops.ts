@@ -1,6 +1,6 @@
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
-import type { LoopChoice } from '../../start/Loop/Loop';
+import type { LoopChoice } from '../Loop/Loop';
 
 /** Codes that a scene stores in place of a fade time in milliseconds to start a colour loop. */
 export const sceneLoops = {

@@ -21,7 +21,7 @@ declare module '../../../core/routes' {
   }
 }
 
-/** One choice out of a few. */
+/** Which of its loops a lamp runs, in a scene or at the touch of a key. */
 export class Loop extends Screen<{ data: LoopChoice[] }, LoopParams> {
   state = { data: this.params.data };
 
