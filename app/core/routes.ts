@@ -26,7 +26,7 @@ export const routes = {} as Record<RouteName, LoadScreen>;
 
 /** Screens that are not about one home, and stay open when another one becomes the current one. All others close then. */
 export const openAcrossHomes: readonly string[] = [
-  'Welcome', 'Main', 'Loop', 'Page1', 'Page2', 'Page3', 'Page4', 'Page5', 'Light',
+  'Welcome', 'Main', 'Page1', 'Page2', 'Page3', 'Page4', 'Page5', 'Light',
   'Account', 'LoginNoHome', 'FindPwdPhone', 'FindPwdCode', 'FindPwd', 'Login', 'ForgetPassword', 'Register', 'LogoutAccount', 'ReLogin',
   'AboutUs', 'Help', 'AppSetting', 'WebHelp', 'WirelessSetting', 'MeshScan', 'ResetDeviceByQR',
   // Screens to choose, create, join and leave homes.
