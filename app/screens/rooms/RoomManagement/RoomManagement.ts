@@ -46,6 +46,7 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
 
   protected override mounted(): void {
     this.on('create', step => {
+      if (step === HomeChange.GONE) this.navigation.pop(1);
       if (step === HomeChange.SWITCHED) this.setState({ rooms: undefined, sorted: undefined, dialog: undefined });
       if (step === HomeChange.SWITCHED || step === HomeChange.GROUPS) void this.load();
     });

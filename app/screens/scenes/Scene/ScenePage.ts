@@ -1,3 +1,4 @@
+import { HomeChange } from '../../../core/HomeChange';
 import { Screen } from '../../../core/Screen';
 import { sortPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { ListSorting, type SortedState } from '../../ListSorting';
@@ -11,6 +12,8 @@ export class ScenePage extends Screen<SortedState<PlainScene>, { callback?: () =
 
   protected override mounted(): void {
     this.board.listen();
+    // Without a home, it would wait for scenes forever.
+    this.on('create', step => step === HomeChange.GONE && this.navigation.pop(1));
   }
 
   protected override unmounted(): void {
