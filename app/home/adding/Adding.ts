@@ -334,6 +334,7 @@ export class Adding {
     events.emit('records_wanted', 1);
   }
 
+  /** Ends the attempt, successful or not, and returns the phone to the transport that it used before. */
   private end(): void {
     this.bridgeMesh.leave();
     this.forget();
@@ -341,6 +342,7 @@ export class Adding {
     this.page.added();
   }
 
+  /** Back to the beginning. Unlike `end`, doesn't tell the tab. */
   private forget(): void {
     this.scan.stop();
     this.page.cancel(WAIT);

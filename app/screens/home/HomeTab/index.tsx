@@ -55,7 +55,7 @@ function HomeTabView({ screen: page, state }: Props) {
 /** The list always ends with the tile that adds one more. */
 const isAwaited = (tiles: readonly unknown[], isOnItsWay: boolean): boolean => isOnItsWay && tiles.length <= 1;
 
-/** `TransportIcon`: the transport by which the app reaches the lamps. */
+/** Shows whether the app reaches the lamps over Bluetooth or over the network. */
 function TransportIcon({ isBluetooth }: { isBluetooth: boolean }) {
   return (
     <View accessible role="img" aria-label={MessageCatalog.t(isBluetooth ? 'connection_selection_tips3' : 'net_work')} style={styles.transport}>
