@@ -6,7 +6,7 @@ import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { saveOrder } from '../data/displayOrder';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { otherIdsOfRoom } from '../lists/groupsAndRooms';
+import { idsOfRoom } from '../lists/groupsAndRooms';
 import { deleteGroup, isGone, updateGroupName } from './configurationGroups';
 import { roomCompleted } from './createRoom';
 import { deleteDemoRoom, renameDemoRoom, sortDemoRooms } from './demoRooms';
@@ -23,7 +23,7 @@ async function renameEverywhere(roomId: number, name: string): Promise<string | 
   await roomCompleted(roomId);
   if (!isSameMesh()) return MessageCatalog.t('toast29');
   let refusal: string | undefined;
-  for (const id of [roomId, ...otherIdsOfRoom(roomId)]) {
+  for (const id of idsOfRoom(roomId)) {
     refusal = (await GroupService.updateGroup(id, { name })).error;
     if (!isSameMesh()) return refusal;
     if (!refusal) {

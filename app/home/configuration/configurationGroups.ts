@@ -28,6 +28,7 @@ import { recordTakenOver } from '../data/rhythmRecords';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { cleanUpDeletedGroups, cleanUpMembers } from '../deletions/cleanUp';
 import { membersOf } from '../deletions/numbers';
+import { idsOfRoom } from '../lists/groupsAndRooms';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, renewPart } from '../scenes/sceneStoring';
 
@@ -73,15 +74,6 @@ export async function syncGroupsVersion(meshId: number | string): Promise<void> 
   QxBleApi.initMeshGroupNameInfo(String(meshId), list.groups.map(({ groupId, name }) => (
     { groupId, version: versions.groupVersions?.[groupId]?.ver ?? 0, name }
   )));
-}
-
-/** A room has one id for its lights, one for its curtains and one for its sensors; a user group has one id. */
-function idsOfRoom(groupId: number): number[] {
-  const { LIGHT_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
-  if (groupId >= SENSOR_GROUP_NUM) return [groupId];
-  const light = groupId % LIGHT_GROUP_NUM;
-  const all = [light, light + LIGHT_GROUP_NUM, light + 2 * LIGHT_GROUP_NUM];
-  return [groupId, ...all.filter(id => id !== groupId)];
 }
 
 /** From the cache, else from the server; undefined when neither can tell. */

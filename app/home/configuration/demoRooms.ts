@@ -4,8 +4,7 @@ import { HomeChange } from '../../core/HomeChange';
 import type { LocalMesh } from '../../core/types/localHome';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
-import { otherIdsOfRoom } from '../lists/groupsAndRooms';
-
+import { idsOfRoom } from '../lists/groupsAndRooms';
 
 function editRooms(edit: (mesh: LocalMesh) => void): void {
   editMesh(edit, true);
@@ -27,14 +26,14 @@ export function addDemoRoom(name: string): number | undefined {
     groupId = nextRoomId(mesh.rooms);
     if (groupId === undefined) return;
     const sort = Math.max(0, ...mesh.rooms.map(room => room.sort)) + 1;
-    const roomIds = [groupId, ...otherIdsOfRoom(groupId)].map(roomId => ({ roomId, name, isUpdateName: false, groups: [], scene: [], sort }));
+    const roomIds = idsOfRoom(groupId).map(roomId => ({ roomId, name, isUpdateName: false, groups: [], scene: [], sort }));
     mesh.rooms = [...[...mesh.rooms].sort(BleUtil.roomIdSort).sort(BleUtil.dataSort), ...roomIds];
   });
   return groupId;
 }
 
 export function renameDemoRoom(roomId: number, name: string): void {
-  const roomIds = [roomId, ...otherIdsOfRoom(roomId)];
+  const roomIds = idsOfRoom(roomId);
   editRooms(({ rooms }) => {
     for (const room of rooms) if (roomIds.includes(room.roomId)) room.name = name;
   });
@@ -42,7 +41,7 @@ export function renameDemoRoom(roomId: number, name: string): void {
 
 /** The room's devices are in no room afterwards, and its scenes belong to the whole home. */
 export function deleteDemoRoom(roomId: number): void {
-  const roomIds = [roomId, ...otherIdsOfRoom(roomId)];
+  const roomIds = idsOfRoom(roomId);
   editRooms(mesh => {
     mesh.rooms = mesh.rooms.filter(room => !roomIds.includes(room.roomId));
     mesh.quick = mesh.quick.filter(({ controlId }) => !roomIds.includes(Number(controlId)));
@@ -53,7 +52,7 @@ export function deleteDemoRoom(roomId: number): void {
 
 /** All three groups of a room follow the one that was moved. */
 export function sortDemoRooms(roomIds: readonly number[]): void {
-  const places = new Map(roomIds.flatMap((roomId, i) => [roomId, ...otherIdsOfRoom(roomId)].map(face => [face, i + 1] as const)));
+  const places = new Map(roomIds.flatMap((roomId, i) => idsOfRoom(roomId).map(face => [face, i + 1] as const)));
   editMesh(({ rooms }) => {
     for (const room of rooms) room.sort = places.get(room.roomId) ?? room.sort;
   }, true);

@@ -51,6 +51,9 @@ export function otherIdsOfRoom(id: number): number[] {
   return id < SENSOR_GROUP_NUM ? [id - LIGHT_GROUP_NUM, id - CURTAIN_GROUP_NUM] : [];
 }
 
+/** All ids of the room, this one first. A user group has only one. */
+export const idsOfRoom = (id: number): number[] => [id, ...otherIdsOfRoom(id)];
+
 /** Converts the mesh's names to rooms and groups. Missing ids of a room are added. */
 function fromNames(names: readonly MeshGroupName[]): { rooms: MeshRoom[]; groups: MeshGroup[] } {
   const rooms: MeshRoom[] = [];

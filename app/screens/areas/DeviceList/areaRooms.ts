@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { RoomRef } from '../../../core/events';
 import type { GroupRecord } from '../../../core/types/cloud';
-import { otherIdsOfRoom } from '../../../home/lists/groupsAndRooms';
+import { idsOfRoom } from '../../../home/lists/groupsAndRooms';
 import { isRoomless } from '../../lights/tiles/room';
 
 /** The home's rooms that contain units of the area. A room counts once, with all its group ids. `outside` holds units without a room. */
@@ -9,9 +9,8 @@ export function areaRooms(units: readonly { group?: readonly number[] }[], group
   const rooms = groups
     .filter(({ groupType, groupId }) => groupType === AppGlobals.GROUP_TYPE_LIGHT && Number(groupId) !== 0)
     .map(({ groupId, name }) => ({ groupId: Number(groupId), name }));
-  const idsOfRoom = ({ groupId }: RoomRef) => [groupId, ...otherIdsOfRoom(groupId)];
-  const known = new Set(rooms.flatMap(idsOfRoom));
+  const known = new Set(rooms.flatMap(({ groupId }) => idsOfRoom(groupId)));
   const used = new Set(units.flatMap(({ group = [] }) => group));
-  const shown = rooms.filter(room => idsOfRoom(room).some(id => used.has(id)));
+  const shown = rooms.filter(({ groupId }) => idsOfRoom(groupId).some(id => used.has(id)));
   return units.some(({ group = [] }) => isRoomless({ group: [...group] }, known)) ? [outside, ...shown] : shown;
 }
