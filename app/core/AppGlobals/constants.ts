@@ -45,7 +45,10 @@ const rooms = {
   GROUP_TYPE_CURTAIN: 'curtainGroupType' as const,
   GROUP_TYPE_SENSOR: 'sensorGroupType' as const,
   GROUP_TYPE_GROUP: 'groupGroupType' as const,
-  /** A room has three group ids: n for its lights, n + 32 for its curtains and n + 64 for its sensors. */
+  /**
+   * A room has three group ids: n for its lights, n + 32 for its curtains and n + 64 for its sensors. Each constant ends the ids of its
+   * kind, and is thereby the group of all devices of the next one: `CURTAIN_GROUP_NUM` that of all sensors.
+   */
   LIGHT_GROUP_NUM: 32,
   CURTAIN_GROUP_NUM: 64,
   SENSOR_GROUP_NUM: 96,
