@@ -94,16 +94,17 @@ test('a gateway that comes into reach is asked for its addresses, and its light 
   more.page.unmount();
 });
 
-test('a dead gateway that hasn\'t confirmed its deletion can be deleted without it', async () => {
+test('a dead gateway that hasn\'t confirmed its deletion can be deleted without it, but only while the phone is in the mesh', async () => {
   const { page } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
   const attempts = [];
-  for (const units of [[unit({ controlId: GATEWAY })], []]) {
-    joinMesh(units);
+  for (const [JOIN_MESH, isListed] of [[0, false], [1, true], [1, false]]) {
+    joinMesh(isListed ? [unit({ controlId: GATEWAY })] : []);
+    Object.assign(AppGlobals, { JOIN_MESH });
     bridge.sent();
     await page.delete();
     attempts.push(bridge.sent().some(([name]) => name === 'deleteDevice'));
   }
-  expect(attempts).toEqual([true, false]);
+  expect(attempts).toEqual([true, true, false]);
   page.unmount();
 });
 

@@ -234,7 +234,8 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     if (!(await mayChangeHome())) return;
     this.isOwnDeletion = true;
     const { btAddr } = this.params;
-    // If it hasn't answered an earlier attempt, it is no longer in the mesh's list.
-    removeGateway(btAddr, this.state.isLine && !!unitsNow().device(btAddr));
+    // If it hasn't answered an earlier attempt, it is no longer in the mesh's list. Without the mesh, that list is empty.
+    const isDead = AppGlobals.JOIN_MESH === 1 && !unitsNow().device(btAddr);
+    removeGateway(btAddr, this.state.isLine && !isDead);
   }
 }
