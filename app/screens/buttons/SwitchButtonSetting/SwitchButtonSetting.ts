@@ -16,7 +16,7 @@ import { noJob, pressOn } from './button';
 import { ButtonScreen, type JobState, unreadJob } from './ButtonScreen';
 import { KeyTypes } from './KeyTypes';
 import { saveName } from './saving';
-import type { Panel } from './stored';
+import { printedFunction, type Panel } from './stored';
 
 interface SwitchButtonSettingParams extends Panel {
   /** The button that is opened first, counted from 1. */
@@ -43,7 +43,7 @@ interface State {
   typed?: string;
 }
 
-const { SWITCH6_LAYOUT1, SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2, SWITCH_LAYOUT_WITH_SCREEN } = SwitchLayoutConst;
+const { SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2, SWITCH_LAYOUT_WITH_SCREEN } = SwitchLayoutConst;
 
 /** What one button of a wall panel does. */
 export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSettingParams> {
@@ -86,9 +86,8 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
     return typed ?? names?.[recordIndex(this.place, this.panel.pid, this.panel.cid)] ?? '';
   }
 
-  /** Some remotes have keys whose name and function are printed on them. */
   get isPrinted(): boolean {
-    return this.layout === SWITCH6_LAYOUT1 && this.state.button > 4;
+    return printedFunction(this.panel, this.place) !== undefined;
   }
 
   /** Some panels have a key whose function can't be changed. */

@@ -126,20 +126,17 @@ function ownLoad({ btAddr, pid, cid }: Panel, button: number, { targets }: Home)
   return found && (found.length ? { ...noJob, func: BTN_FUNC_ONOFF_TOGGLE, targets: found } : noJob);
 }
 
-/** Functions that are printed on keys of some remotes, by button. */
-const printedFunctions: Readonly<Record<number, number | undefined>> = { 4: BTN_FUNC_RHYTHM_MODE, 5: BTN_FUNC_ONOFF_TOGGLE };
+const printed: Readonly<Record<number, number | undefined>> = { 4: BTN_FUNC_RHYTHM_MODE, 5: BTN_FUNC_ONOFF_TOGGLE };
 
-/** A key with a printed function that controls nothing yet. The user can only choose its devices, not another function. */
-function printedJob({ pid, cid }: Panel, button: number): ButtonJob | undefined {
-  const func = SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1 && printedFunctions[button];
-  return func ? { ...noJob, func } : undefined;
-}
+/** Some remotes have keys whose name and function are printed on them. Users can only choose what such a key controls. */
+export const printedFunction = ({ pid, cid }: Panel, button: number): number | undefined =>
+  (SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1 ? printed[button] : undefined);
 
 /** `button` counts from 0. Returns undefined while a list that is needed isn't loaded. */
 export function jobOf(panel: Panel, button: number, stored: ButtonSetting | undefined, home: Home): ButtonJob | undefined {
   const setting = stored?.func ? toNewFormat(stored) : undefined;
-  const printed = !setting || setting.func === BTN_FUNC_NO_USE ? printedJob(panel, button) : undefined;
-  if (printed) return printed;
+  const func = printedFunction(panel, button);
+  if (func && (!setting || setting.func === BTN_FUNC_NO_USE)) return { ...noJob, func };
   if (!setting) return ownLoad(panel, button, home);
   return needsTargets(setting.func) || setting.func === 0 ? devicesJob(setting, home) : sceneJob(panel, setting, home);
 }
