@@ -50,7 +50,7 @@ export class RecordsPass {
     this.now = begun();
   }
 
-  /** Call this when the phone enters this mesh for the first time. */
+  /** Call this when the phone enters this mesh for the first time, or when records of a new device may be missing. */
   requestComparison(): void {
     this.now.isDue = true;
   }

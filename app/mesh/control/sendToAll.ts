@@ -56,7 +56,7 @@ export interface Sending<Unit> {
   pauseMs?: number;
   /** Time without any answer before the silent units are retried. */
   waitMs?: number;
-  /** Timeout for the very first answer, for each unit, if longer. */
+  /** Time per unit for the very first answer, if their sum is longer. */
   firstMs?: number;
   /** Checked before each command. Pass `() => this.isMounted` to stop when the screen closes. */
   goesOn?(): boolean;

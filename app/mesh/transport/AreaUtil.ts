@@ -66,7 +66,10 @@ export const AreaUtil = {
     AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
   },
 
-  /** Call this when a device couldn't be added. No message that the mesh is connected will replace the one about that. */
+  /**
+   * Call this when a device couldn't be added. No message that the mesh is connected will replace the one about that. Emit
+   * `add_single_device` first, as its listeners may join the mesh, too.
+   */
   returnFromAdding(): void {
     if (!isOnBluetooth()) return;
     AreaUtil.rejoin();

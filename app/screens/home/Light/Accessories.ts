@@ -109,9 +109,9 @@ export class Accessories {
     const { device, page } = this;
     page.busy.hide();
     if (status !== 0) {
+      events.emit('add_single_device', NOT_ADDED);
       AreaUtil.returnFromAdding();
-      refuse('toast8');
-      return events.emit('add_single_device', NOT_ADDED);
+      return void refuse('toast8');
     }
     toastShort(MessageCatalog.t('toast18'));
     events.emit('add_single_device', addr);
