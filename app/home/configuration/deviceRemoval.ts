@@ -21,8 +21,8 @@ import { unitsNow } from '../../mesh/devices/units';
 import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { unbindPanel } from '../climate/unbindPanel';
+import { productOf } from '../data/productOf';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { devicesByAddress } from '../data/ServerUtil/meshes';
 import { removeFromHomeKit } from '../deletions/cleanUp';
 import { deleteDeviceScene, itemFor } from '../scenes/sceneStoring';
 import { dropLimit, everyLamp } from '../sensors/limits';
@@ -47,17 +47,10 @@ let isListening = false;
 const ANSWER_MS = 5000;
 const answers = new Timers();
 
-interface Product {
-  pid: number;
-  cid: number;
-}
-
-const productOf = (address: string): Product => unitsNow().device(address) ?? devicesByAddress()[address] ?? { pid: 0, cid: 0 };
-
 const { isHVAC, isPower, isSensor } = DeviceFunctionByPidCidUtil;
 
 /** Deletes the links of a sensor or an air panel, also from the devices that it controls, in case it comes back. */
-function unlink(address: string, { pid, cid }: Product): void {
+function unlink(address: string, { pid, cid }: ReturnType<typeof productOf>): void {
   if (isPower(pid, cid)) StorageUtil.deleteLowPowerDevice(address);
   if (isHVAC(pid, cid)) unbindPanel(address);
   if (!isSensor(pid, cid)) return;

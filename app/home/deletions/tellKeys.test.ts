@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor, DeviceUnit, SceneItem } from '../../core/types/cloud';
+import type { ButtonCmdDest, DeviceButtonRecord, DeviceRecord, DeviceSensor, SceneItem } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as DEVICE, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { customButton } from '../../mesh/frames/buttonConfiguration';
@@ -149,7 +149,7 @@ test('a key assigned to a new scene with a reused id isn\'t cleared on behalf of
 test('a remote that was asleep when its scene was deleted is told as soon as somebody presses it', async () => {
   Object.assign(AppGlobals, { ALL_DEVICES: [], ALL_DEVICES_UNITS: [] });
   // The third key of this remote is its button 9.
-  store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: DEVICE, unit: 0, pid: 123, cid: 32771 } as DeviceUnit] });
+  store('homeDevice', { devices: [{ bdAddr: DEVICE, pid: 123, cid: 32771 } as DeviceRecord] });
   at.home.buttons.push(key(SCENE, FORMER));
   await deletePlainScene(scene);
   await settled();

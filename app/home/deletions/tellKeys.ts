@@ -9,11 +9,10 @@ import type { PendingDeletion, SceneOrGroupId } from '../../core/types/home';
 import { answerOf } from '../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { getControlTarget, sensorControlSet, sensorLinkScene } from '../../mesh/control/sensors';
-import { unitsNow } from '../../mesh/devices/units';
 import { buttonAt, recordIndex, targetsOf } from '../configuration/buttonRecord';
 import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
 import { keepRecord, openRecords, unfinishedCommands } from '../configuration/unfinishedRecords';
-import { cachedCloudUnits } from '../data/cloudUnits';
+import { productOf } from '../data/productOf';
 import { modeOf, sensorOf, targetOf } from '../sensors/actionRecords';
 import { controlTarget } from '../sensors/olderSensor';
 import { onlyTriggersLamps } from '../sensors/triggers';
@@ -37,9 +36,6 @@ export async function readKeys(): Promise<Records | undefined> {
 
 const { BTN_FUNC_CUSTOM, BTN_FUNC_KEY_ACTION, BTN_FUNC_NO_USE } = AppGlobals;
 const { SENSOR_MODE_NORMAL_SERVER } = SensorModeConst;
-
-/** From its record if the device is asleep. */
-const productOf = (bdAddr: string) => unitsNow().device(bdAddr) ?? cachedCloudUnits()?.ofDevice.get(bdAddr)?.[0] ?? { pid: 0, cid: 0 };
 
 type Dest = Pick<ButtonCmdDest, 'destType' | 'sceneId' | 'groupId'>;
 
