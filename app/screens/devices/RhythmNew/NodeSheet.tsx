@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { ConfirmSheet } from '../../../components/PickerSheet';
 import { SlideRow } from '../../../components/SlideRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -38,12 +38,15 @@ export function NodeSheet({ page, node, name, onClose }: NodeSheetProps) {
         page.light(node.key, light);
       }}
     >
-      <View style={styles.rows}>
+      <ScrollView style={styles.rows} contentContainerStyle={styles.content}>
         <SlideRow {...row} name={t('level')} value={light.level} text={`${light.level}%`} onMove={slide('level', MOVING)} onRelease={slide('level', RELEASED)} />
         <SlideRow {...row} name={t('temperature')} of="temperature" value={light.temp} text={`${light.temp}%`} onMove={slide('temperature', MOVING)} onRelease={slide('temperature', RELEASED)} />
-      </View>
+      </ScrollView>
     </ConfirmSheet>
   );
 }
 
-const styles = StyleSheet.create({ rows: { paddingVertical: 12 } });
+const styles = StyleSheet.create({
+  rows: { flexGrow: 0, flexShrink: 1 },
+  content: { paddingVertical: 12 },
+});
