@@ -6,7 +6,7 @@ import { toastShort } from '../../core/feedback';
 import type { ButtonCmdDest } from '../../core/types/cloud';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
+import { elevenKeyButtons, SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { demoButtonNames, keepDemoButtonName } from './demoButtons';
 import { keepRecord, openRecords } from './unfinishedRecords';
@@ -42,6 +42,16 @@ export function buttonAt(index: number, pid: number, cid: number): number | unde
   if (!DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid)) return index;
   return index < elevenKeyButtons.length ? elevenKeyButtons[index] - 1 : undefined;
 }
+
+const { BTN_FUNC_LEVEL: LEVEL, BTN_FUNC_TEMPERATURE: TEMPERATURE } = AppGlobals;
+const BIG_KEY = 5;
+
+type HiddenButton = readonly [button: number, func: number, step: number];
+const aroundBigKey: readonly HiddenButton[] = [[6, LEVEL, -6550], [7, LEVEL, 6550], [8, TEMPERATURE, -6550], [9, TEMPERATURE, 6550]];
+
+/** A remote's big key has four more buttons around it, which dim and colour whatever it switches. The server may have no records of them. */
+export const buttonsAround = (button: number, pid: number, cid: number): readonly HiddenButton[] =>
+  (button === BIG_KEY && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1 ? aroundBigKey : []);
 
 /** Panels have other commands for curtains and for music than for lamps. */
 function kindOf({ destType, groupId, bdAddr = '', unit }: ButtonCmdDest): Pick<ButtonDeviceTarget, 'apperanceType' | 'pid' | 'cid'> {

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceRecord, DeviceSensor, SceneItem } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as DEVICE, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { customButton } from '../../mesh/frames/buttonConfiguration';
 import { buttonRecords, buttonSet } from '../../mesh/frames/buttonTable';
 import { BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
@@ -85,6 +86,14 @@ test.each([
   const told = await listen();
   expect([told.length > 0, at.home.buttons.map(({ cmds: [{ function: func, dests }] }) => [func, ...dests.map(({ groupId }) => groupId)]), pendingDeletions.read('lakeside')])
     .toEqual([true, expected, []]);
+});
+
+test('once a group is deleted, the buttons around a remote\'s big key no longer dim it', async () => {
+  loadProducts(AppGlobals.APPERANCE);
+  AppGlobals.ALL_DEVICES_UNITS = [unit({ pid: 127, cid: 32771 })];
+  at.home.buttons.push({ ...groupKey(GROUP), index: 5 });
+  await cleanUpDeletedGroups([GROUP]);
+  expect((await listen()).map(([button]) => button).filter(button => button < 255)).toEqual([5, 6, 7, 8, 9]);
 });
 
 test('on an older panel, the key of a deleted scene gets a lamp that doesn\'t exist as its target', async () => {

@@ -9,7 +9,7 @@ import type { PendingDeletion, SceneOrGroupId } from '../../core/types/home';
 import { answerOf } from '../../mesh/control/ask';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { getControlTarget, sensorControlSet, sensorLinkScene } from '../../mesh/control/sensors';
-import { buttonAt, recordIndex, targetsOf } from '../configuration/buttonRecord';
+import { buttonAt, buttonsAround, recordIndex, targetsOf } from '../configuration/buttonRecord';
 import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
 import { keepRecord, openRecords, unfinishedCommands } from '../configuration/unfinishedRecords';
 import { productOf } from '../data/productOf';
@@ -139,9 +139,16 @@ export async function tellKey(key: Key, { actions }: Records): Promise<boolean> 
   const { bdAddr, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM, others } = key;
   if (sensorMode !== undefined) return tellSensor({ ...key, sensorMode }, actions.filter(({ uid }) => others?.includes(uid)));
   const targets = targetsOf(rest);
-  const work = targets.length ? func : BTN_FUNC_NO_USE;
+  const workOf = (work: number) => (targets.length ? work : BTN_FUNC_NO_USE);
+  const set = (place: number, work: number, para: number) =>
+    quietly(bdAddr, () => buttonVerdict(bdAddr, () => sendButtonSetting(bdAddr, targets, place, workOf(work), para, false)));
   const percent = rest.at(-1)?.percent ?? 0;
-  const verdict = await quietly(bdAddr, () => buttonVerdict(bdAddr, () => sendButtonSetting(bdAddr, targets, button, work, percent, false)));
+  const verdict = await set(button, func, percent);
   // Only older panels don't answer this command.
-  return verdict ?? setOldButton(bdAddr, targets, button, work, percent);
+  if (verdict === undefined) return setOldButton(bdAddr, targets, button, workOf(func), percent);
+  const { pid, cid } = productOf(bdAddr);
+  // They never start scenes.
+  const around = verdict && key.groupId !== undefined ? buttonsAround(button, pid, cid) : [];
+  for (const [place, work, step] of around) if (!(await set(place, work, step))) return false;
+  return verdict;
 }

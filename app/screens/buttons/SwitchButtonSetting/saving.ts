@@ -7,7 +7,7 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
 import type { ButtonDeviceTarget } from '../../../core/types/vendor';
-import { keepButtonName, recordIndex } from '../../../home/configuration/buttonRecord';
+import { buttonsAround, keepButtonName, recordIndex } from '../../../home/configuration/buttonRecord';
 import { keepDemoButton } from '../../../home/configuration/demoButtons';
 import { LowPowerUtil } from '../../../home/configuration/LowPowerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
@@ -39,11 +39,7 @@ interface Programmed extends Key {
   isNew: boolean;
 }
 
-const { BTN_FUNC_LEVEL: LEVEL, BTN_FUNC_TEMPERATURE: TEMPERATURE, BTN_FUNC_KEY_ACTION } = AppGlobals;
-
-/** A remote's big key has four more around it, which dim and colour whatever it switches. */
-const hiddenButtons = [[6, LEVEL, -6550], [7, LEVEL, 6550], [8, TEMPERATURE, -6550], [9, TEMPERATURE, 6550]] as const;
-const BIG_KEY = 5;
+const { BTN_FUNC_KEY_ACTION } = AppGlobals;
 
 /** Tells the gateway which of its scenes the button runs, if any. Undefined when it has not accepted that. */
 async function changeRule({ panel: { btAddr }, button, job }: Key): Promise<{ gateway: GatewayScenes; takeBack: () => Promise<unknown> } | undefined> {
@@ -105,20 +101,20 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
   const setButton = () => withRule(programmed, () => (
     MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, job.sceneAuto, job.isClick, job.isLongClick)
   ));
-  const hasHidden = button === BIG_KEY && targets.length > 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1;
-  if (!hasHidden) return setButton();
+  const around = targets.length ? buttonsAround(button, pid, cid) : [];
+  if (!around.length) return setButton();
   // Shows a success only once all five buttons are set.
   const known = await quietly(btAddr, async () => {
     const updated = await setButton();
-    return updated && (await setHiddenButtons(btAddr, targets as ButtonDeviceTarget[], isSameMesh)) ? updated : undefined;
+    return updated && (await setHiddenButtons(btAddr, around, targets as ButtonDeviceTarget[], isSameMesh)) ? updated : undefined;
   });
   if (known) toastShort(MessageCatalog.t('toast28'));
   return known;
 }
 
 /** Resolves with false if the remote hasn't accepted them all, after the user was told why. */
-async function setHiddenButtons(btAddr: string, targets: ButtonDeviceTarget[], isSameMesh: () => boolean): Promise<boolean> {
-  for (const [hidden, func, step] of hiddenButtons) {
+async function setHiddenButtons(btAddr: string, around: ReturnType<typeof buttonsAround>, targets: ButtonDeviceTarget[], isSameMesh: () => boolean): Promise<boolean> {
+  for (const [hidden, func, step] of around) {
     const isTaken = isSameMesh() && await LowPowerUtil.setLowerButton123(btAddr, hidden, targets, func, step);
     if (isTaken === undefined && isSameMesh()) refuse('toast29');
     if (!isTaken) return false;
