@@ -1,5 +1,5 @@
 import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, ScheduleEntry } from '../core/types/gateway';
-import { matchMusic, matchScenes, newSceneId, removeGroups, removeScene, sceneDocument, sceneNames, setKeyRule, takenSceneIds } from './sceneDocument';
+import { matchMusic, matchScenes, newSceneId, removeGroups, removeScene, removeStarts, sceneDocument, sceneNames, setKeyRule, takenSceneIds } from './sceneDocument';
 
 const entry = (id: number, fields: Partial<AdvancedSceneEntry> = {}): AdvancedSceneEntry =>
   ({ id, name: `scene ${id}`, actionLoopCounter: 1, actionRoundEndTime: 1000, actions: [action('level', 'lamp', 1)], ...fields });
@@ -38,9 +38,10 @@ test('each scene of the home has one gateway entry that starts it, under its cur
 });
 
 test('a timer of an unknown scene is kept until the complete scene list lacks that scene', () => {
-  const home = () => document([starting(0, 'Dinner', action('sceneAuto', '7', 7))]);
-  expect(shown(matchScenes(home(), [], 'sceneAuto', false))).toEqual([[0, 'Dinner']]);
-  expect(shown(matchScenes(home(), [], 'sceneAuto'))).toEqual([]);
+  const home = () => document([starting(0, 'Dinner', action('sceneAuto', '7', 7))], { schedule: [{ id: 0 } as ScheduleEntry] });
+  expect(matchScenes(home(), [], 'sceneAuto', false)).toMatchObject({ advancedScene: [{ name: 'Dinner' }], schedule: [{ id: 0 }] });
+  expect(matchScenes(home(), [], 'sceneAuto')).toMatchObject({ advancedScene: [], schedule: [] });
+  expect(removeStarts(home(), 7)).toMatchObject({ advancedScene: [], schedule: [] });
 });
 
 test('null in place of a list is read as an empty list', () => {

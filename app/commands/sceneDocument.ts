@@ -76,11 +76,18 @@ function startedBy({ action, target, parameter: [id] }: Start): `${Kind} ${strin
 
 const wrappedIn = ({ actions }: AdvancedSceneEntry) => actions?.length ? startedBy(actions[0]) : undefined;
 
+/** Removes all other entries, and the times of timers that were among them. */
+function keepOnly(document: SceneDocument, entries: AdvancedSceneEntry[]): void {
+  const [before, now] = [document.advancedScene, entries].map(all => new Set(all.map(({ id }) => id)));
+  document.advancedScene = entries;
+  document.schedule = document.schedule.filter(({ id }) => now.has(id) || !before.has(id));
+}
+
 /** Gives the wrappers of one kind their sources' names and removes those without one, if all sources are known. Returns the sources that have no wrapper. */
 function matchWrappers(document: SceneDocument, kind: Kind, sources: readonly Source[], areAll = true): Source[] {
   const known = new Map(sources.map(source => [startedBy(source.start), source]));
   const missing = new Set(known.values());
-  document.advancedScene = document.advancedScene.filter(entry => {
+  keepOnly(document, document.advancedScene.filter(entry => {
     const started = wrappedIn(entry);
     if (!started?.startsWith(kind)) return true;
     const source = known.get(started);
@@ -88,7 +95,7 @@ function matchWrappers(document: SceneDocument, kind: Kind, sources: readonly So
     entry.name = source.name;
     missing.delete(source);
     return true;
-  });
+  }));
   return [...missing];
 }
 
@@ -128,7 +135,7 @@ export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId:
 export function removeStarts(document: GatewayScenes, sceneId: number): GatewayScenes | undefined {
   const others = document.advancedScene.filter(entry => wrappedIn(entry) !== `plain ${sceneId}`);
   if (others.length === document.advancedScene.length) return undefined;
-  document.advancedScene = others;
+  keepOnly(document, others);
   return document;
 }
 
