@@ -155,9 +155,13 @@ export class GatewayScenes implements SceneRunner {
   }
 
   /** Plays a scene pass by pass: first its member scenes one after the other, then its own actions at their times. */
-  private async play({ id, advancedScenes, actions, actionLoopCounter, actionRoundEndTime }: AdvancedSceneEntry, goesOn: () => boolean): Promise<void> {
-    const steps = [...(actions ?? [])].sort((a, b) => a.time - b.time);
-    for (let pass = 0; pass < Math.max(1, actionLoopCounter) && goesOn(); pass++) {
+  private async play(begun: AdvancedSceneEntry, goesOn: () => boolean): Promise<void> {
+    const { id } = begun;
+    for (let pass = 0; goesOn(); pass++) {
+      // It may have been changed since the last pass.
+      const { advancedScenes, actions, actionLoopCounter, actionRoundEndTime } = this.scene(id) ?? begun;
+      if (pass >= Math.max(1, actionLoopCounter)) return;
+      const steps = [...(actions ?? [])].sort((a, b) => a.time - b.time);
       for (const member of (advancedScenes ?? []).flatMap(other => (other === id ? [] : this.scene(other) ?? []))) {
         if (goesOn()) await this.play(member, goesOn);
       }
