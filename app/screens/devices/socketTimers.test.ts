@@ -33,6 +33,17 @@ test('a socket is asked until it has reported both parts of its timers; none can
   expect([calls(), page.own?.map(({ id }) => id), visited]).toEqual([[], [0], ['EditSocketTimer']]);
 });
 
+test('a one-time timer is read again when it has run', async () => {
+  jest.setSystemTime(new Date(2026, 0, 1, 21, 59));
+  const { pass } = await openSetting(SocketTimer, { unitIndex: 0 });
+  tell(0, { ...timer, scheduleType: 1, dayOfWeek: 0 });
+  tell(1);
+  await pass(60_000);
+  expect(calls()).toHaveLength(1);
+  await pass(5000);
+  expect(calls()).toContain('scheduleGet');
+});
+
 test('switching a timer shows at once, and is reverted if the socket doesn\'t confirm it', async () => {
   const { page, pass, toast } = await openSetting(SocketTimer, { unitIndex: 0 });
   tell(0, timer);

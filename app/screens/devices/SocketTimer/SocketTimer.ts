@@ -3,7 +3,7 @@ import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { confirmSlot, type DeviceTimer, followSlots, freeSlot, MeshTimerUtil, ownTimers, type Slots } from '../../../mesh/day/MeshTimerUtil';
-import { homeTime } from '../../../mesh/day/rhythmNow';
+import { homeTime, nextAtHome } from '../../../mesh/day/rhythmNow';
 
 interface SocketTimerParams {
   controlId: string;
@@ -23,6 +23,8 @@ interface State {
 }
 
 const RETRY_MS = 5000;
+/** The device's clock may be a little slow. */
+const LATE_MS = 3000;
 
 /** The timers that a socket stores. After each change, whichever phone made it, the device reports all of them again. */
 export class SocketTimer extends Screen<State, SocketTimerParams> {
@@ -30,8 +32,18 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
 
   protected override mounted(): void {
     this.closeWithDevice(this.params.controlId);
-    this.addCleanup(followSlots(this.params.controlId, slots => this.setState({ slots })));
+    this.addCleanup(followSlots(this.params.controlId, slots => {
+      this.setState({ slots });
+      this.awaitEnd();
+    }));
     this.read();
+  }
+
+  /** A one-time timer is switched off when it has run, which the device only reports when asked. */
+  private awaitEnd(): void {
+    const ends = (this.own ?? []).filter(({ isEnabled, days }) => isEnabled && !days.length).map(({ hour, minute }) => 1000 * nextAtHome(hour, minute));
+    if (ends.length) this.after('end', Math.min(...ends) + LATE_MS - Date.now(), () => this.read());
+    else this.cancel('end');
   }
 
   private read(): void {
