@@ -41,6 +41,8 @@ export class Unit {
     const wanted = raw(level);
     state.level = state.ability >= LEVEL ? wanted : wanted && FULL;
     if (state.level) state.restoreLevel = state.level;
+    // Switched on again with this brightness, it returns to its rhythm.
+    else if (this.kept('isRhythmOpen', 0)) this.keep('rhythmLevel', state.restoreLevel);
   }
 
   turn(isOn: boolean): void {

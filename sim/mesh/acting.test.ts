@@ -219,7 +219,6 @@ test('a lit lamp follows its rhythm until it is dimmed by hand, and again after 
   unit.changeByHand({ level: 20000 });
   expect(levelAt(12, 2)).toBe(20000);
   unit.turn(false);
-  levelAt(12, 3);
   unit.turn(true);
   expect(levelAt(12, 2)).toBe(FULL);
   unit.turn(false);
