@@ -21,6 +21,8 @@ interface Part {
   controlId: string;
   index: number;
   row: SceneUnitRow;
+  /** It was silent before and may have missed what it was set to, so it is sent its values. */
+  wasSilent: boolean;
 }
 
 /** A moving curtain would store its current position instead of the requested one, so it is sent its values. */
@@ -45,39 +47,40 @@ function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
 }
 
 function storePart(sceneId: number, part: Part): void {
-  const { controlId, index, row } = part;
+  const { controlId, index, row, wasSilent } = part;
   const unit = unitsNow().unit(controlId, row.index);
   if (unit && hasLoad(row)) return storeOrDrive({ ...unit, index }, sceneId, sensorItemOf(row), AppGlobals.ACK_TYPE_REMOTE);
   const isSlats = index !== row.index;
   const { transitionTime = 0, delayTime = 0 } = isSlats ? {} : row;
-  const curtain = isCurtain(row) && unit;
+  const sent = (isCurtain(row) || wasSilent) && unit;
   if (!isSlats && programmeOf(row)) storeItem(row, sceneId, itemOf(row), AppGlobals.ACK_TYPE_REMOTE);
-  else if (curtain) storeOrDrive({ ...curtain, index }, sceneId, { ...itemOfPart(part), transitionTime, delayTime, rhythmType: '' }, AppGlobals.ACK_TYPE_REMOTE);
+  else if (sent) storeOrDrive({ ...sent, index }, sceneId, { ...itemOfPart(part), transitionTime, delayTime, rhythmType: '' }, AppGlobals.ACK_TYPE_REMOTE);
   else addScene(controlId, wholeUnit({ ...row, index }), sceneId, transitionTime, delayTime);
 }
 
 /** Uses the state that the unit reports, which may differ from the requested one. */
-function itemOfPart({ controlId, index, row }: Part): SceneItem {
+function itemOfPart({ controlId, index, row, wasSilent }: Part): SceneItem {
   if (hasLoad(row)) return itemOf(row);
+  if (wasSilent && !isCurtain(row)) return itemOf(row, reportedValues(row.isHsl && row.hue !== -1, row));
   const unit = unitsNow().unit(controlId, row.index);
   const values = unit ? reportedValues(row.isHsl, isCurtain(row) ? row : asAsked(unit)) : row;
   return itemOf(row, index === row.index ? values : { ...values, level: unit ? slatsNow(unit) : row.angle ?? 0 }, index);
 }
 
-const partsOf = (row: SceneUnitRow): Part[] =>
-  [hasLoad(row) ? LOAD : row.index, ...(hasSlats(row) && row.index !== SLATS ? [SLATS] : [])].map(index => ({ controlId: row.controlId, index, row }));
+const partsOf = (row: SceneUnitRow, wasSilent: boolean): Part[] =>
+  [hasLoad(row) ? LOAD : row.index, ...(hasSlats(row) && row.index !== SLATS ? [SLATS] : [])].map(index => ({ controlId: row.controlId, index, row, wasSilent }));
 
 /**
  * Every member stores its present state. Resolves with the items of those that have, and the rows of those
- * that have not confirmed it after all retries.
+ * that have not confirmed it after all retries. `silent`: those rows of an earlier attempt.
  */
-export async function storeShownScene(sceneId: number, rows: readonly SceneRow[], goesOn: () => boolean): Promise<{ items: SceneItem[]; failed: SceneUnitRow[] }> {
+export async function storeShownScene(sceneId: number, rows: readonly SceneRow[], goesOn: () => boolean, silent: readonly SceneRow[] = []): Promise<{ items: SceneItem[]; failed: SceneUnitRow[] }> {
   // Over Bluetooth, devices are addressed by their virtual address.
   if (isOnBluetooth()) AppGlobals.IS_CONTROL_BTADDR = false;
   try {
     const items = rows.flatMap(row => (isAirRow(row) ? airItemOf(row) : row.isGroup ? storeGroup(sceneId, row) : []));
     for (const [btAddr, units] of airSettings(rows)) addAirScene(btAddr, sceneId, units);
-    const parts = rows.flatMap(row => (isAirRow(row) || row.isGroup ? [] : partsOf(row)));
+    const parts = rows.flatMap(row => (isAirRow(row) || row.isGroup ? [] : partsOf(row, silent.includes(row))));
     const passS = Math.max(SHORTEST_S, Math.trunc(parts.length / 10));
     if (parts.length) announceWork(LoadingKind.STORE_SCENES, parts.length * passS * 10_000);
     const storing = sendToAll(parts, {

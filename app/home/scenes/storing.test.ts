@@ -72,6 +72,16 @@ describe('storing the current state of members', () => {
     expect([failed.map(({ controlId }) => controlId), covered, AppGlobals.IS_CONTROL_BTADDR]).toEqual([[BLIND, LOST], [9], true]);
   });
 
+  test('sends its values to a lamp that was silent at the first attempt, as it may have missed them', async () => {
+    joinMesh([{ ...lamp, deviceFunction: ['sceneAddWithParameters'] }]);
+    const silent = row(lamp, { level: 70 });
+    const storing = storeShownScene(7, [silent], () => true, [silent]);
+    await jest.advanceTimersByTimeAsync(100);
+    expect(calls().map(([name]) => name)).toEqual(['sceneAddWithParameter']);
+    confirm(LAMP, 0);
+    expect((await storing).items).toMatchObject([{ level: 70 }]);
+  });
+
   test('uses the target position of a curtain, also in a group', async () => {
     levelGroupCurtain(32, 90, 1);
     bridge.sent();

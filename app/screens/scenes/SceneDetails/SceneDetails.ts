@@ -8,7 +8,7 @@ import { observable } from '../../../core/observable';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { saveDemoScene } from '../../../home/scenes/demoScene';
-import { hasLoad, isItemOf, LOAD, type SceneUnitRow } from '../../../home/scenes/sceneRows';
+import { hasLoad, isItemOf, LOAD, type SceneRow, type SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
 import { isAirUnit, keyOf, type Target, targetState } from '../../choice/targets';
@@ -105,18 +105,20 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   async store(): Promise<void> {
     if (this.isStoring) return;
     this.isStoring = true;
+    const silent = this.failed.get();
     this.failed.set([]);
     try {
-      if (await this.removed()) await this.storeOpen();
+      if (await this.removed()) await this.storeOpen(silent);
     } finally {
       this.isStoring = false;
     }
   }
 
-  private async storeOpen(): Promise<void> {
+  /** `silent`: members that have missed an earlier attempt, with what was set for them. By now they may show something else. */
+  private async storeOpen(silent: readonly SceneUnitRow[]): Promise<void> {
     const { sceneId } = this.params;
-    const rows = this.rowsToStore;
-    const { items, failed } = await this.send(rows);
+    const rows = this.rowsToStore.map(row => silent.find(one => keyOf(one) === keyOf(row)) ?? row);
+    const { items, failed } = await this.send(rows, silent);
     // If the user has left meanwhile, the server's list stays as it was.
     if (!this.isOpen) return;
     void tellSensorSettings(sceneId, items);
@@ -135,10 +137,10 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     else if (this.isMounted) this.leave();
   }
 
-  private async send(rows: readonly SceneTarget[]): ReturnType<typeof storeShownScene> {
+  private async send(rows: readonly SceneRow[], silent: readonly SceneUnitRow[]): ReturnType<typeof storeShownScene> {
     this.isSending = true;
     try {
-      return await storeShownScene(this.params.sceneId, rows, () => this.isOpen);
+      return await storeShownScene(this.params.sceneId, rows, () => this.isOpen, silent);
     } finally {
       this.hideOverlay();
     }
