@@ -16,12 +16,15 @@ interface SceneRoomsProps {
   renderScene: (scene: PlacedScene) => ReactElement;
 }
 
-const kindNames: Record<SceneKind, MessageKey> = {
-  plain: 'scene_txt2', started: 'scene_txt2', dynamic: 'dynamic_scene', placed: 'dynamic_scene', fusion: 'dynamic_scene', castrel: 'music_scene', music: 'brisell_for_music',
+const kindNames: Partial<Record<SceneKind, MessageKey>> = {
+  dynamic: 'dynamic_scene', placed: 'dynamic_scene', fusion: 'dynamic_scene', castrel: 'music_scene', music: 'brisell_for_music',
 };
 
-/** "Kitchen(Dynamic scene)" */
-export const titleWithKind = ({ name, kind }: SceneRoom): string => `${name}(${MessageCatalog.t(kindNames[kind])})`;
+/** "Kitchen" for plain scenes, "Kitchen(Dynamic scene)" for others. */
+export function titleWithKind({ name, kind }: SceneRoom): string {
+  const kindName = kindNames[kind];
+  return kindName ? `${name}(${MessageCatalog.t(kindName)})` : name;
+}
 
 /** Scenes to choose from, a card for each room. */
 export function SceneRooms({ rooms, hasLoadFailed, onRetry, titleOf = ({ name }) => name, renderScene }: SceneRoomsProps) {
