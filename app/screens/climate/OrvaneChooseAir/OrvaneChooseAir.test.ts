@@ -16,11 +16,12 @@ const unit = (id: number, name: string, type = 'iracc') => ({ id, name, type }) 
 
 test('an Orvane panel drives any number of units, and keeps those that the gateway doesn\'t list right now', async () => {
   const units = jest.spyOn(climateGateway, 'units').mockResolvedValueOnce(undefined).mockResolvedValue([unit(10, 'Study'), unit(3, ''), unit(2, 'Panel', 'ovd8')]);
+  jest.spyOn(climateGateway.names, 'read').mockResolvedValue([{ id: 10, name: 'Den', roomId: 1 }]);
   const { page, answers, tap } = await open({ data: [{ id: 7, name: 'Attic' }] });
   expect([page.state.hasLoadFailed, answers]).toEqual([true, []]);
   await page.load();
-  expect(page.state.rows!.map(({ name }) => name)).toEqual(['3', 'Attic', 'Study']);
-  tap('Study');
+  expect(page.state.rows!.map(({ name }) => name)).toEqual(['3', 'Attic', 'Den']);
+  tap('Den');
   tap('3');
   tap('Attic');
   expect(answers).toEqual([[7, 10], [3, 7, 10], [3, 10]]);

@@ -47,12 +47,14 @@ export class OrvaneChooseAir extends Screen<State, Params> {
 
   async load(): Promise<void> {
     this.setState({ hasLoadFailed: false });
-    const units = await climateGateway.units();
+    const [units, names] = await Promise.all([climateGateway.units(), climateGateway.names.read()]);
     if (!units) return this.setState({ hasLoadFailed: true });
+    // A unit that was renamed still reports its first name.
+    const nameOf = (id: string | number) => names?.find(unit => unit.id === Number(id))?.name;
     const { data } = this.params;
     const others = units.filter(({ id, type }) => type !== 'ovd8' && !data.some(chosen => Number(chosen.id) === id));
     // Chosen units stay in the list even if the gateway doesn't report them now.
-    const rows: Row[] = [...data, ...others.map(({ id, name }) => ({ id, name: name || String(id) }))];
+    const rows: Row[] = [...data, ...others.map(({ id, name }) => ({ id, name: nameOf(id) || name || String(id) }))];
     this.setState({ rows: rows.sort((one, other) => Number(one.id) - Number(other.id)) });
   }
 
