@@ -296,7 +296,7 @@ export class Adding {
   }
 
   private openGateway({ controlId: btAddr, pid, cid, version }: DeviceUnitRecord): void {
-    this.page.navigation.navigate('GateWaySetting', { gateWayType: gatewayType(pid, cid), isLine: true, btAddr, version });
+    this.page.navigation.navigate('GateWaySetting', { gateWayType: gatewayType(pid, cid), isLine: true, btAddr, version, isNew: true });
   }
 
   /**

@@ -7,9 +7,10 @@ import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
 import { adoptStoredHome } from '../../home/transports/storedHome';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { setTransport } from '../../mesh/transport/transport';
+import { isOnBluetooth, setTransport } from '../../mesh/transport/transport';
 import { store } from '../../home/cloudHome.fixture';
 import { openJoinedHome } from '../choice/home.fixture';
+import { GateWaySetting } from '../platforms/GateWaySetting/GateWaySetting';
 import { recordingNavigator } from '../screen.fixture';
 import { AreaDetails } from './AreaDetails/AreaDetails';
 import { areaGateway } from './AreaDetails/areaGateway';
@@ -103,4 +104,16 @@ test('after two visits to the gateway of another area, the phone returns to the 
   const entered = bridge.sent().filter(([name]) => name === 'API_set_mesh_info');
   await close();
   expect([AppGlobals.MESH_ID, entered.length]).toEqual(['1001', 1]);
+});
+
+test('the phone is in a new bridge\'s area while its settings are open, and then reaches the home through its gateways again', async () => {
+  const { home, open, close } = await openJoinedHome();
+  AppGlobals.HOME_MESH_LIST = [...home.meshes, { ...home.meshes[0], uid: 'garden', meshId: '1005', name: 'Garden' }];
+  setTransport('lan');
+  const page = await open(new GateWaySetting({ gateWayType: 3, isLine: true, btAddr: 'C8:2B:03:E9:00:02', isNew: true }, recordingNavigator()));
+  const isInArea = isOnBluetooth();
+  page.unmount();
+  const isStillThere = isOnBluetooth();
+  await close();
+  expect([isInArea, isStillThere]).toEqual([true, false]);
 });

@@ -12,6 +12,8 @@ import { removeGateway } from '../../../home/gateway/gatewayRemoval';
 import { isOfOtherArea } from '../../../home/gateway/servingGateway';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
+import { MultiMqttClientUtil } from '../../../home/transports/MultiMqttClientUtil';
+import { enterMeshes } from '../../../home/transports/storedHome';
 import { ask } from '../../../mesh/control/ask';
 import { mayBeFrom } from '../../../mesh/control/sender';
 import { GatewayType, hasCable, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
@@ -19,7 +21,8 @@ import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { isOnCloud } from '../../../mesh/transport/transport';
+import { AreaUtil } from '../../../mesh/transport/AreaUtil';
+import { hasLanBroker, isOnCloud } from '../../../mesh/transport/transport';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { mayChangeHome } from '../../mayChangeHome';
 import { TripleTap } from '../../TripleTap';
@@ -31,6 +34,8 @@ interface GatewayParams {
   btAddr: string;
   /** Firmware version of its Bluetooth part: "61753 3.2". */
   version?: string;
+  /** A bridge that has just been added, with an area of its own. */
+  isNew?: boolean;
 }
 
 declare module '../../../core/routes' {
@@ -90,8 +95,20 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
       this.setState({ current, methodType: networkType ?? this.state.methodType });
       if (current.ipAddress !== NO_ADDRESS) void this.readSystem();
     }));
+    if (this.params.isNew && hasLanBroker()) this.visitArea();
     this.checkFirmware();
     if (AppGlobals.HOMEKIT_IP) void this.readSystem();
+  }
+
+  /** Joins the new bridge's area until the page closes: the gateways on the LAN can't reach it before it has its network settings. */
+  private visitArea(): void {
+    const { UUID, MESH_ID } = AppGlobals;
+    // A reconnect of this client would take the phone out of the area again.
+    MultiMqttClientUtil.mqttClose();
+    AreaUtil.rejoin();
+    this.addCleanup(() => {
+      if (AppGlobals.UUID === UUID && AppGlobals.MESH_ID === MESH_ID) enterMeshes(UUID, AppGlobals.HOME_MESH_LIST);
+    });
   }
 
   protected override focused(): void {
