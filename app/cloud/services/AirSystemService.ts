@@ -146,6 +146,13 @@ export const AirSystemService = {
     if (!list.error) await AirSystemService.deleteDevices(list.airSystems, 0);
   },
 
+  /** Deletes the units of a second-generation gateway that has no record itself. Otherwise the server deletes them with it. */
+  async deleteUnitsBehind(name: string): Promise<void> {
+    const where = home();
+    const { airSystemDevices = [] } = await AirSystemService.getAllDevicesNew();
+    await inTurn(airSystemDevices.filter(({ airSystemName }) => airSystemName === name), ({ index }) => HomeApiV5Table.airSystem2DeviceDelete({ ...where, name, index }));
+  },
+
   deleteDevices(records: Pick<AirSystemRecord, 'uid'>[], start: number): Promise<void> {
     return inTurn(records.slice(start), ({ uid }) => HomeApiV5Table.airSystemDelete({ uid }));
   },

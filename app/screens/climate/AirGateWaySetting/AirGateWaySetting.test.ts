@@ -38,6 +38,7 @@ beforeEach(() => {
     }) as never);
   }
   jest.spyOn(AirSystemService, 'deleteSystemDevices').mockImplementation(async type => void ask(`units ${type}`));
+  jest.spyOn(AirSystemService, 'deleteUnitsBehind').mockImplementation(async name => void ask(`units behind ${name}`));
   jest.spyOn(gateway, 'askGateway').mockImplementation(async (_, body) => {
     if (body) ask('names');
     return { success: true, ...told, status: true, devices: structuredClone(list) } as never;
@@ -84,6 +85,7 @@ test('a new gateway gets to the server and to the home gateway, however often it
 
 test.each([
   ['one of several', ground, ['airSystem2Delete Ground', 'gateways Floor 1']],
+  ['one that the server no longer has, with its units', { ...ground, uid: '' }, ['airSystem2Delete Ground', 'gateways Floor 1', 'units behind Ground']],
   ['the only one of its generation, with its units', old, ['airSystemDelete', 'units air', 'address ']],
   ['fresh air, which the home gateway does not know', fresh, ['airSystemDelete', 'units newAir']],
 ])('an air gateway is deleted wherever it is stored: %s', async (_, item, steps) => {

@@ -135,6 +135,8 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
       if (this.isBehindGateway) await this.reachable(steps);
       await this.unregister(steps);
       await steps.accepted(this.disconnect());
+      const { uid, name } = this.params.item!;
+      if (!uid) void AirSystemService.deleteUnitsBehind(name);
     });
     if (isDone) this.navigation.goBack();
   }
