@@ -38,7 +38,7 @@ async function walksPast(day: Day, name: string, hour: number, lux: number, leve
   clock.lux = lux;
   const sensor = deviceOf(day, name);
   const changed = await changedBy(day, level, () => sensor.walkPast());
-  sensor['forgetMovement']?.();
+  sensor['movement']?.forget();
   return changed;
 }
 

@@ -9,7 +9,7 @@ import type { FirmwareHabits } from './FirmwareReceiver';
 import { playKey } from './keys';
 import { behaviourOf } from './kinds';
 import type { Mesh } from './Mesh';
-import { sense } from './movement';
+import { type Movement, sense } from './movement';
 import type { Network } from './Phone';
 import type { DeviceState } from './state';
 import { Unit, type Told } from './Unit';
@@ -49,7 +49,7 @@ export class Device {
 
   private touching?: NodeJS.Timeout;
   private heldKey?: number;
-  private forgetMovement?: () => void;
+  private movement?: Movement;
 
   readonly units: Unit[];
   readonly behaviour: Behaviour;
@@ -129,8 +129,8 @@ export class Device {
   walkPast(): void {
     if (this.isOffline) return;
     if (this.state.lowPower) this.touch();
-    this.forgetMovement?.();
-    this.forgetMovement = sense(this);
+    this.movement?.goesOn();
+    this.movement = sense(this);
   }
 
   shortCircuit(): void {

@@ -118,6 +118,27 @@ describe('when someone walks past a sensor', () => {
     expect([after(59), after(2), after(10)]).toEqual([52400, 32750, 0]);
   });
 
+  test('a lamp of two sensors stays on until the later one lets it go off', () => {
+    const sensors = ['Hallway sensor', 'Kitchen sensor'];
+    for (const sensor of sensors) {
+      store(sensor, multiCmdDevicesGroup([target()], SENSOR_MODE_EXIT, 60, 10, 32750));
+      device(sensor).walkPast();
+      after(40);
+    }
+    expect([after(10), after(15), after(10)]).toEqual([52400, 32750, 0]);
+  });
+
+  test('a lamp goes off in time, also if someone walks past once it is too bright to light it', () => {
+    const sensor = device('Hallway sensor');
+    store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_EXIT, 60, 10, 32750));
+    world.meshes.get('1001')!.perform(['sensorMotionActiveLimitAdd', sensor.addressBytes, 0, 0, 50, sensor.addressBytes, 0, 0, 0, 0, 0]);
+    for (const lux of [20, 320]) {
+      world.clock.lux = lux;
+      sensor.walkPast();
+    }
+    expect([after(50), after(25)]).toEqual([52400, 0]);
+  });
+
   test('in unmanned mode, a lamp later goes off even if the sensor didn\'t switch it on', () => {
     store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_NO_ONE, 60, 0, 0));
     device('Hallway sensor').walkPast();

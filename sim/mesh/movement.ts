@@ -137,12 +137,24 @@ export const roomLink = ({ room, scene: sceneId }: Pick<SimDevice, 'room' | 'sce
   }],
 });
 
-/** Someone walks past the sensor. Returns a function that cancels everything still scheduled. */
-export function sense(device: Device): () => void {
+export interface Movement {
+  /** To be called when someone moves again: the room doesn't count as empty then. */
+  goesOn(): void;
+  /** Cancels all that would still follow. */
+  forget(): void;
+}
+
+/**
+ * The movement that lit each lamp last, or for which a sensor started its scene last. Only this one decides when they go off:
+ * not an earlier one that another sensor noticed, nor a later one while it was too bright.
+ */
+const lastMovements = new WeakMap<Unit | Device, Movement>();
+
+/** Someone walks past the sensor. */
+export function sense(device: Device): Movement | undefined {
   const { mesh, units: [eye] } = device;
-  if (!mesh || !sensing(eye, MOTION).onoff) return () => {};
+  if (!mesh || !sensing(eye, MOTION).onoff) return undefined;
   const { clock } = mesh;
-  const later: (() => void)[] = [];
   const tellMovement = (isThere: boolean) => {
     eye.turn(isThere);
     tellUnit(eye, 'sensorDataGet', MOTION);
@@ -159,20 +171,28 @@ export function sense(device: Device): () => void {
   tellMovement(true);
   act(SOMEBODY);
   if (keepsLight && !isNormal) playKey(device, LAMPS, 'release');
-  later.push(clock.after(QUIET_S, () => {
+  const goesOn = clock.after(QUIET_S, () => {
     tellMovement(false);
     act(NOBODY);
-  }));
-  if (!isAllowed(eye, device.addressBytes, clock)) return () => later.forEach(callOff => callOff());
+  });
+  const later = [goesOn];
+  const movement = { goesOn, forget: () => later.forEach(callOff => callOff()) };
+  if (!isAllowed(eye, device.addressBytes, clock)) return movement;
   const links = linksOf(device, 0) ?? callsOf(device);
+  const isLast = (one: Unit | Device) => lastMovements.get(one) === movement;
+  lastMovements.set(device, movement);
   for (const link of links) {
-    link.to.units = link.to.units.filter(unit => isAllowed(unit, device.addressBytes, clock));
+    const units = link.to.units = link.to.units.filter(unit => isAllowed(unit, device.addressBytes, clock));
+    for (const unit of units) lastMovements.set(unit, movement);
+    const left = () => ({ ...link, to: { ...link.to, units: units.filter(isLast) } });
     const [dimmedTime = 0, dimmedLevel = 0] = link.secondStep;
     switchOn(device, link);
     // Without a time the lamps stay on.
     if (!link.step1Time) continue;
-    if (dimmedTime) later.push(clock.after(link.step1Time, () => dimFirst(link, dimmedLevel)));
-    later.push(clock.after(link.step1Time + dimmedTime, () => switchOff(device, link)));
+    if (dimmedTime) later.push(clock.after(link.step1Time, () => dimFirst(left(), dimmedLevel)));
+    later.push(clock.after(link.step1Time + dimmedTime, () => {
+      if (link.action.sceneId === undefined || isLast(device)) switchOff(device, left());
+    }));
   }
-  return () => later.forEach(callOff => callOff());
+  return movement;
 }

@@ -96,7 +96,7 @@ test('a scene is copied together with the key and the sensor that recall it', as
   const lit = shown();
   expect([dark, lit]).toEqual([[0, 0], [3640, 45850]]);
   for (const name of ['Bed light', 'Reading lamp left']) Object.assign(lamp(name), { hue: 0, level: 0 });
-  sense(device('1001', 'Hallway sensor'))();
+  sense(device('1001', 'Hallway sensor'))?.forget();
   expect(shown()).toEqual(lit);
 });
 
