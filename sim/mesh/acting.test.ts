@@ -116,6 +116,8 @@ describe('when someone walks past a sensor', () => {
     expect([after(0), after(50)]).toEqual([52400, 52400]);
     device('Hallway sensor').walkPast();
     expect([after(59), after(2), after(10)]).toEqual([52400, 32750, 0]);
+    device('Hallway lamp').units[0].turn(true);
+    expect(after(0)).toBe(52400);
   });
 
   test('a lamp of two sensors stays on until the later one lets it go off', () => {

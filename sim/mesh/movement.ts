@@ -119,9 +119,14 @@ function switchOff(device: Device, { to, action: { sceneId } }: Link): void {
   for (const unit of to.units) if (unit.isOn) tellUnit(unit, 'onoffSet', false);
 }
 
-/** Lamps that were switched off or dimmed further meanwhile stay as they are. */
+/** Lamps that were switched off or dimmed further meanwhile stay as they are. The next time, all go on as bright as before. */
 function dimFirst({ to }: Link, level: number): void {
-  for (const unit of to.units) if (unit.state.level > level) tellUnit(unit, 'levelSet', level);
+  for (const unit of to.units) {
+    const { level: now, restoreLevel } = unit.state;
+    if (now <= level) continue;
+    tellUnit(unit, 'levelSet', level);
+    unit.state.restoreLevel = restoreLevel;
+  }
 }
 
 /** Slot of a sensor that lights its room or recalls a scene. */
