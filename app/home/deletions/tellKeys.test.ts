@@ -40,8 +40,8 @@ afterEach(() => at.close());
 /** The targets that an older sensor was told to control. */
 let called: number[][];
 
-/** Accepts all commands that the device supports, until no work is left. Returns the commands. */
-async function listen(isOld = false): Promise<number[][]> {
+/** Accepts all commands that the device supports, until no work is left. Returns the commands. `isWoken`: it has slept until the first old one. */
+async function listen(isOld = false, isWoken = false): Promise<number[][]> {
   const heard: number[][] = [];
   called = [];
   for (let round = 0; round < 2000 && (round < 100 || pendingDeletions.read('lakeside').length); round++) {
@@ -49,9 +49,10 @@ async function listen(isOld = false): Promise<number[][]> {
     for (const [name, , , operation, data] of bridge.sent() as [string, unknown, unknown, number, number[]][]) {
       if (name === 'clientControlTargetSet') called.push(data);
       if (name === 'clientControlTargetGet') bridge.report('onClientControlTargetStatus', { srcType: 2, addr: LAMP_BYTES, status: 254, controlType: 2, controlTarget: called.at(-1)! } as never);
-      if (name !== 'vendorSend' || operation !== (isOld ? VENDOR_OP_LUMENO : BTN_FUNC_SET)) continue;
+      const isHeard = operation === (isOld ? VENDOR_OP_LUMENO : BTN_FUNC_SET) || (isWoken && heard.length > 0);
+      if (name !== 'vendorSend' || !isHeard) continue;
       heard.push(data);
-      const answer = isOld ? { opcode: vendorOpcode(VENDOR_OP_LUMENO), data: buttonRecords.answer.make({ unused: 0, buttons: [] }) } : { opcode: BTN_FUNC_RET, data: [0] };
+      const answer = operation === VENDOR_OP_LUMENO ? { opcode: vendorOpcode(VENDOR_OP_LUMENO), data: buttonRecords.answer.make({ unused: 0, buttons: [] }) } : { opcode: BTN_FUNC_RET, data: [0] };
       bridge.report('onVendorDataReceived', { srcType: 2, addr: LAMP_BYTES, ...answer } as never);
     }
   }
@@ -101,6 +102,13 @@ test('on an older panel, the key of a deleted scene gets a lamp that doesn\'t ex
   await deletePlainScene(scene);
   const told = (await listen(true)).map(buttonSet.read);
   expect([told, pendingDeletions.read('lakeside')]).toEqual([[expect.objectContaining({ button: 2, func: 8, target: [0, 0, 0, 0, 0, 0, 1] })], []]);
+});
+
+test('a remote that someone wakes while its key is being cleared gets the newer command again', async () => {
+  at.home.buttons.push(key(SCENE, FORMER));
+  await deletePlainScene(scene);
+  const [old, again] = await listen(true, true);
+  expect([buttonSet.read(old)?.button, again?.[0], pendingDeletions.read('lakeside')]).toEqual([2, 2, []]);
 });
 
 const link = (sensorMode: DeviceSensor['sensorMode'], slot: number, more: Partial<DeviceSensor>) =>

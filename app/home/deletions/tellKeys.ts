@@ -139,16 +139,20 @@ export async function tellKey(key: Key, { actions }: Records): Promise<boolean> 
   const { bdAddr, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM, others } = key;
   if (sensorMode !== undefined) return tellSensor({ ...key, sensorMode }, actions.filter(({ uid }) => others?.includes(uid)));
   const targets = targetsOf(rest);
-  const workOf = (work: number) => (targets.length ? work : BTN_FUNC_NO_USE);
-  const set = (place: number, work: number, para: number) =>
-    quietly(bdAddr, () => buttonVerdict(bdAddr, () => sendButtonSetting(bdAddr, targets, place, workOf(work), para, false)));
   const percent = rest.at(-1)?.percent ?? 0;
-  const verdict = await set(button, func, percent);
-  // Only older panels don't answer this command.
-  if (verdict === undefined) return setOldButton(bdAddr, targets, button, workOf(func), percent);
   const { pid, cid } = productOf(bdAddr);
-  // They never start scenes.
-  const around = verdict && key.groupId !== undefined ? buttonsAround(button, pid, cid) : [];
-  for (const [place, work, step] of around) if (!(await set(place, work, step))) return false;
-  return verdict;
+  // The buttons around a big key never start scenes.
+  const buttons = [[button, func, percent] as const, ...(key.groupId === undefined ? [] : buttonsAround(button, pid, cid))];
+  const workOf = (work: number) => (targets.length ? work : BTN_FUNC_NO_USE);
+  const write = async () => {
+    for (const [place, work, para] of buttons) {
+      const verdict = await quietly(bdAddr, () => buttonVerdict(bdAddr, () => sendButtonSetting(bdAddr, targets, place, workOf(work), para, false)));
+      if (!verdict) return verdict;
+    }
+    return true;
+  };
+  const verdict = await write();
+  if (verdict !== undefined) return verdict;
+  // Older panels don't answer this command. A remote that someone has woken meanwhile accepts both, but only obeys this one.
+  return await setOldButton(bdAddr, targets, button, workOf(func), percent) && await write() !== false;
 }
