@@ -1,5 +1,5 @@
 import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, ScheduleEntry } from '../core/types/gateway';
-import { matchMusic, matchScenes, newSceneId, removeGroups, removeScene, removeStarts, sceneDocument, sceneNames, setKeyRule, takenSceneIds } from './sceneDocument';
+import { matchMusic, matchScenes, newSceneId, putTimer, removeGroups, removeScene, removeStarts, sceneDocument, sceneNames, setKeyRule, takenSceneIds } from './sceneDocument';
 
 const entry = (id: number, fields: Partial<AdvancedSceneEntry> = {}): AdvancedSceneEntry =>
   ({ id, name: `scene ${id}`, actionLoopCounter: 1, actionRoundEndTime: 1000, actions: [action('level', 'lamp', 1)], ...fields });
@@ -64,14 +64,15 @@ test('music can be played, paused and chosen', () => {
   expect(shown(matchMusic(before, [hall]))).toEqual([[10000, 'Hall(Pause)'], [10001, 'Hall(Play)'], [10002, 'Jazz']]);
 });
 
-test('a key runs the scene that was assigned last, and none that was deleted', () => {
+test('a key runs the scene that was assigned last; a deleted scene leaves neither keys nor timers', () => {
   const home = document([entry(10000), entry(10001)]);
+  for (const [id, does] of [[0, 10000], [1, 10001]]) putTimer(home, { id } as ScheduleEntry, does);
   setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 0, 10000);
   setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 1, 10000, 'next');
   setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 0, 10001);
   expect(home.devices).toEqual([{ mac: 'A1B2C3D4E5F6', key: 1, func: 'next', sceneID: 10000 }, { mac: 'A1B2C3D4E5F6', key: 0, func: 'toggle', sceneID: 10001 }]);
   setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 0, 5);
-  expect(removeScene(home, 10000)).toMatchObject({ advancedScene: [{ id: 10001 }], devices: [] });
+  expect(removeScene(home, 10000)).toMatchObject({ advancedScene: [{ id: 10001 }, { id: 1 }], schedule: [{ id: 1 }], devices: [] });
 });
 
 test('scene lists only contain dynamic and fusion scenes', () => {

@@ -190,7 +190,9 @@ export function removeDevice(document: GatewayScenes, btAddr: string): GatewaySc
   return document;
 }
 
+/** Removes a scene of the gateway, with the keys and timers that start it. */
 export function removeScene(document: GatewayScenes, sceneId: number): GatewayScenes {
+  for (const { id, sceneID } of document.schedule) if (sceneID === sceneId) removeTimer(document, id);
   document.advancedScene = document.advancedScene.filter(({ id }) => id !== sceneId);
   document.devices = document.devices.filter(({ sceneID }) => sceneID !== sceneId);
   return document;
