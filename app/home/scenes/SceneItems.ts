@@ -1,5 +1,6 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastShort, withProgress } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
@@ -34,7 +35,20 @@ export class SceneItems {
   }
 
   /**
-   * Replaces the scene's items. Resolves with the server's error message if it refuses; then nothing changes.
+   * Call this before devices store the scene: if the server couldn't save the items afterwards, the two would differ for good.
+   * Shows an error and resolves with false if the server doesn't answer.
+   */
+  async requireServer(): Promise<boolean> {
+    if (isDemo()) return true;
+    const { homeUid, sceneId } = this;
+    const { error } = await withProgress(HomeApiV5Table.sceneGetByParam({ homeUid, sceneId }, { homeUid, sceneId }));
+    if (error && AppGlobals.UUID === homeUid) toastShort(error);
+    return !error;
+  }
+
+  /**
+   * Replaces the scene's items. Resolves with the server's error message if it refuses. As the devices have changed already, the
+   * items are then sent once more when the user leaves.
    * `silent` are older items whose devices have not confirmed the new ones: unless another save follows, they are saved too when
    * the user leaves.
    */
@@ -48,11 +62,11 @@ export class SceneItems {
     const { homeUid, sceneId } = this;
     const gone: typeof this.gone = (this.gone = []);
     const { error } = await withProgress(HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: [...items] }));
-    if (error) return error;
-    this.recorded = items;
     const isLeft = (item: SceneItem) => !gone.some(isGone => isGone(item));
     this.all = [...items, ...silent].filter(isLeft);
-    this.isChanged = silent.some(isLeft) || !items.every(isLeft);
+    this.isChanged = !!error || silent.some(isLeft) || !items.every(isLeft);
+    if (error) return error;
+    this.recorded = items;
     if (AppGlobals.UUID === homeUid) {
       SaveLocalUtil.saveSceneItems({ sceneId, items: [...items] });
       events.emit('create', HomeChange.SCENES);

@@ -74,7 +74,7 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
     // Devices that the mesh hasn't reported yet would miss their part, and nobody would notice.
     if (PingUtil.awaitsDevices()) return void refuse('ping_toast1');
     this.isSaving = true;
-    const refusal = (await HttpUtil.hasNetwork()) && (await this.removed()) ? await this.store() : false;
+    const refusal = (await HttpUtil.hasNetwork()) && (await this.items.requireServer()) && (await this.removed()) ? await this.store() : false;
     this.isSaving = false;
     if (refusal) toastShort(refusal);
     else if (refusal === undefined && this.isMounted) this.leave();

@@ -94,7 +94,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
   }
 
   async done(): Promise<void> {
-    if (!requireMesh() || !(await mayChangeHome())) return;
+    if (!requireMesh() || !(await mayChangeHome()) || !(await this.items.requireServer())) return;
     if (!isDemo()) return this.store();
     const { sceneId, name, icon = 0, roomId: groupId = 0, isQuick: quick = false } = this.params;
     saveDemoScene({ sceneId, name, icon, groupId, quick }, this.rows);

@@ -9,7 +9,7 @@ function SceneDetailsView({ screen: page }: ViewProps<SceneDetails>) {
   return (
     <>
       <SceneValuesPage page={page} />
-      {!!failed.length && <FailedDevices devices={failed} onClose={() => page.failed.set([])} onRetry={() => void page.store()} />}
+      {!!failed.length && <FailedDevices devices={failed} onClose={() => page.failed.set([])} onRetry={() => void page.done()} />}
     </>
   );
 }

@@ -149,6 +149,25 @@ test('a refusal by the server keeps the page open and the phone\'s list unchange
   expect(recorded.visited).toEqual(['back']);
 });
 
+test('if the server refuses a scene that the lamps have stored, it gets the scene when the user leaves', async () => {
+  const details = await edit();
+  changeUnits(unit => (unit.name === 'Ceiling lamp' ? { ...unit, onOff: true, level: 20 } : unit));
+  fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'busy', times: 1 });
+  await details.done();
+  details.unmount();
+  await settled();
+  expect([feedback.get().toast?.text, levels(evening().items)['Ceiling lamp']]).toEqual(['busy', 20]);
+});
+
+test.each([['on its lamps', edit], ['without its devices', configure]])('while the server doesn\'t answer, "Done" changes no device in a scene that is edited %s', async (_, begin) => {
+  const details = await begin();
+  fixture.installation.faults.push({ route: 'GET /api-home', kind: 'error', value: 'no internet', times: 1 });
+  await details.done();
+  expect([feedback.get().toast?.text, bridge.sent(), recorded.visited]).toEqual(['no internet', [], []]);
+  await details.done();
+  expect([bridge.sent().length > 0, recorded.visited.length]).toEqual([true, 1]);
+});
+
 test('a member without rights, or a phone outside the mesh, can\'t store a scene', async () => {
   const details = await edit();
   AppGlobals.AUTHORITY = 'user';
