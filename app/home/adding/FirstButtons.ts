@@ -55,11 +55,11 @@ export class FirstButtons {
     if (needsKeysSet(panel)) this.keepAwake(panel.btAddr);
   }
 
-  /** `isBlank`: the keys do nothing yet. */
-  setSwitchDefaultSetting(panel: Panel, isBlank = true): void {
+  /** `areFree`: no user has set these keys. */
+  setSwitchDefaultSetting(panel: Panel, areFree = true): void {
     const { btAddr, pid, cid, roomId } = panel;
     const layout = getSwitchLayout(pid, cid);
-    if (needsKeysSet(panel) && isBlank) this.begin(panel);
+    if (needsKeysSet(panel) && areFree) this.begin(panel);
     else if (layout === SWITCH4_LAYOUT3 || layout === SWITCH4_LAYOUT3V2) sensorControlSet(btAddr, 0, pid, [0, 0, 0, 0, 0, 0, 0], roomId, cid);
   }
 

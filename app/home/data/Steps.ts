@@ -13,7 +13,7 @@ class Refusal extends Error {}
  */
 export class Steps {
   readonly isSameMesh = sameMeshCheck();
-  private hasFailed = false;
+  hasFailed = false;
 
   /** Resolves with false if the step has failed, after the user was told why. */
   async attempt(step: () => Promise<void>): Promise<boolean> {

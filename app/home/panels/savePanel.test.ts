@@ -161,6 +161,16 @@ test.each([[true, 10], [false, 0]])('a blank remote control gets default keys an
   expect(now()).toEqual([written, !isBlank]);
 });
 
+test.each([[true, []], [false, [0, 1, 2, 3, 5, 6]]])('the keys of a remote control that users can\'t set control its new room, unless the server refuses that (%s)', async (isRefused, expected) => {
+  const { btAddr, state } = [...world.meshes.get('1001')!.devices.values()].find(device => device.state.name === 'Bedside panel')!;
+  state.buttons = {};
+  if (isRefused) at.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'Try later' });
+  await save({ btAddr, pid: 123, model: 123, roomId: 4 });
+  const written = () => Object.keys(state.buttons).map(Number);
+  for (let wait = 0; wait < 50 && written().length < 6; wait++) await new Promise(resolve => setTimeout(resolve, 10));
+  expect([written(), told]).toEqual([expected, isRefused ? 'Try later' : 'Successful operation']);
+});
+
 test('a remote control that has missed the default of a key gets it again', async () => {
   panel().state.lowPower = true;
   panel().state.buttons = {};

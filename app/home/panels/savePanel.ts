@@ -21,7 +21,7 @@ import { leaveScenes, tellSensorSteps } from './loads';
 import { isLoad, type PanelChanges } from './panelParts';
 import { saveParts, wantedParts } from './saveParts';
 
-const { isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+const { isLowPowerButton11, isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
 /** Sends changes first to the panel, then to the server. */
 async function save(wanted: PanelChanges, steps: Steps, mayTeach: () => boolean): Promise<void> {
@@ -38,7 +38,9 @@ async function save(wanted: PanelChanges, steps: Steps, mayTeach: () => boolean)
     const loads = parts.filter(({ record }) => isLoad(record)).map(({ record, isHidden }) => ({ unit: Number(record.unit), isHidden }));
     await steps.attempt(() => leaveScenes(btAddr, loads, steps));
     await steps.attempt(() => tellSensorSteps(btAddr, loads, steps));
-    if (steps.isSameMesh()) firstKeys.setSwitchDefaultSetting({ btAddr, pid, cid, roomId }, isBlank && mayTeach());
+    // Some of this remote's keys can't be set by users, and control its room. Its former room may be deleted, and the number reused.
+    const followsRoom = isLowPowerButton11(pid, cid) && !!roomId && !steps.hasFailed;
+    if (steps.isSameMesh()) firstKeys.setSwitchDefaultSetting({ btAddr, pid, cid, roomId }, (isBlank || followsRoom) && mayTeach());
   });
 }
 
