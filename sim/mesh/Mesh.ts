@@ -166,8 +166,11 @@ export class Mesh {
   }
 }
 
+/** Returns a unit number that stands for several units. It is negative, unlike the number of a single one. */
+export const unitsOfMask = (mask: number): number => -(2 ** 31) | mask;
+
 /** A negative number is a bit mask of units. */
-const chosenUnits = ({ units }: Device, unit: number): Unit[] =>
+export const chosenUnits = ({ units }: Device, unit: number): Unit[] =>
   units.filter(({ index }) => (unit < 0 ? (unit >> index) & 1 : index === unit));
 
 type Runs<Who> = ((who: Who, ...values: unknown[]) => void) | undefined;

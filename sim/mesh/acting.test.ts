@@ -73,6 +73,21 @@ test.each<[string, frame: () => number[], use: typeof click, lampName: string, l
   expect(seen).toEqual(levels);
 });
 
+test('keys and sensors switch both units of a music lamp, though it appears as one light', () => {
+  const musicLamp = world.unpack({ btAddr: 'C8:2B:00:00:00:90', name: 'Music lamp', model: 'musicLamp', room: 0, groups: [] });
+  device('Door panel').mesh!.admit(musicLamp);
+  const target = { ...on('Floor lamp'), controlId: musicLamp.btAddr, pid: 107, cid: 32778, isLevel: true, level: 100, onOff: true };
+  store('Door panel', one(2, [target], BTN_FUNC_ONOFF_TOGGLE, 3, true));
+  store('Door panel', custom(3, [{ ...target, level: 40 }]));
+  store('Hallway sensor', multiCmdDevicesGroup([target], SensorModeConst.SENSOR_MODE_EXIT, 60, 10, 32750));
+  const steps = [() => click('Door panel', 2), () => click('Door panel', 3), () => device('Hallway sensor').walkPast()];
+  const levels = steps.map(step => {
+    step();
+    return musicLamp.units.map(({ state }) => state.level);
+  });
+  expect(levels).toEqual([[FULL, FULL], [26200, 26200], [FULL, FULL]]);
+});
+
 test('a key that was never configured dims its lamp while it is held, as the app says', () => {
   click('Door panel', 0);
   longClick('Door panel', 0);

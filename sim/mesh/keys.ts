@@ -1,9 +1,12 @@
+import { block, frame, list, u16 } from '../../app/core/frame';
 import {
   customButton, groupAndCommandValue, namedTargets, oneCommandButton, sceneStepValue, SYNC_CONTROL, targetArea, type TargetBlock, unitAndCommandValue, unitButton, unitsValue,
 } from '../../app/mesh/frames/buttonConfiguration';
+import { btAddress } from '../../app/mesh/frames/fields';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { Hours } from '../Clock';
 import type { Device } from './Device';
+import { chosenUnits, unitsOfMask } from './Mesh';
 import { type Addressees, carryOut } from './storedCommands';
 
 /** Events of a key. A short press takes effect on release. */
@@ -11,16 +14,27 @@ export type KeyMoment = 'press' | 'hold' | 'release';
 
 const parts = { press: 'down', hold: 'hold', release: 'up' } as const;
 const SCENE_STEP_BYTES = 10;
+/** An address and its units. */
+export const ADDRESS_BYTES = 8;
 const nobody: Addressees = { units: [], groups: [] };
 
 type Named = ReturnType<typeof namedTargets>;
+
+const maskedUnits = frame([], { units: list(block({ btAddr: btAddress, mask: u16 })) });
+
+/** The app only reads the first unit of a mask, but a command is for all of them. */
+const unitsIn = (value: readonly number[]): Named =>
+  (maskedUnits.read(value)?.units ?? []).map(({ btAddr: controlId, mask }) => ({ controlId, index: unitsOfMask(mask), isGroup: false }));
+
+export const targetsIn = (blocks: readonly TargetBlock[]): Named =>
+  blocks.flatMap(block => (block.type === Profile.CONTROL_MODE_TLV_TYPE_DEVICES ? unitsIn(block.value) : namedTargets([block])));
 
 /** Only lamps and motors: panels and sensors in the same room have nothing to switch. */
 export function addressees({ mesh }: Device, targets: Named): Addressees {
   const units = targets.flatMap(({ controlId, index, isGroup }) => {
     if (isGroup) return mesh?.unitsIn(Number(controlId)) ?? [];
-    const unit = mesh?.devices.get(String(controlId))?.units[index];
-    return unit ? [unit] : [];
+    const named = mesh?.devices.get(String(controlId));
+    return named ? chosenUnits(named, index) : [];
   });
   return {
     units: [...new Set(units)].filter(({ device }) => device.behaviour.units?.onoffSet),
@@ -35,7 +49,7 @@ function carryOutBlock(device: Device, { type, value }: TargetBlock): void {
   if (type === Profile.CONTROL_MODE_TLV_TYPE_DEVICE_AND_DATA) {
     const reported = unitAndCommandValue.read(value);
     if (!reported) return;
-    const to = addressees(device, [{ controlId: reported.btAddr, index: reported.unit, isGroup: false }]);
+    const to = addressees(device, unitsIn(value.slice(0, ADDRESS_BYTES)));
     carryOut(device, bytesOf(reported.op, reported.para1, reported.para2, reported.para3), to);
   } else if (type === Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA && value.length === SCENE_STEP_BYTES) {
     const scene = sceneStepValue.read(value);
@@ -91,7 +105,7 @@ export function playKey(device: Device, key: number, moment: KeyMoment): boolean
       const read = oneCommandButton.read(stored);
       const command = read?.commands[parts[moment]] ?? [];
       const blocks = read && targetArea.read(read.area)?.blocks;
-      carryOut(device, command, addressees(device, namedTargets(blocks ?? [])), isInStep, moment === 'hold');
+      carryOut(device, command, addressees(device, targetsIn(blocks ?? [])), isInStep, moment === 'hold');
       return command.length > 0;
     }
     case Profile.CONTROL_MODE_UNIT: {

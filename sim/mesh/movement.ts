@@ -1,5 +1,5 @@
-import { customButton, namedTargets, SYNC_CONTROL, type TargetBlock } from '../../app/mesh/frames/buttonConfiguration';
-import { readUnitTarget, unitOfBit } from '../../app/mesh/frames/buttonTable';
+import { customButton, SYNC_CONTROL, type TargetBlock } from '../../app/mesh/frames/buttonConfiguration';
+import { readUnitTarget } from '../../app/mesh/frames/buttonTable';
 import { linkAction, type SensorAction } from '../../app/mesh/frames/sensorLinks';
 import type { constantIllumination, sensorLink } from '../../app/mesh/frames/sensors';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
@@ -8,8 +8,9 @@ import type { Clock } from '../Clock';
 import { SENSOR_LIGHT_S, type SimDevice } from '../data/homes';
 import { endScene } from './abilities/scenes';
 import type { Device } from './Device';
-import { addressees, playKey } from './keys';
+import { ADDRESS_BYTES, addressees, playKey, targetsIn } from './keys';
 import { calledSteps, controlTarget, sensing } from './kinds/sensor';
+import { unitsOfMask } from './Mesh';
 import { announceOn, tellUnit, type Addressees } from './storedCommands';
 import type { Unit } from './Unit';
 
@@ -24,7 +25,6 @@ const MOTION = 1;
 const LINKED = 1;
 /** Seconds without movement until the room counts as empty. */
 const QUIET_S = 10;
-const ADDRESS_BYTES = 8;
 
 interface Link {
   to: Addressees;
@@ -41,7 +41,7 @@ function linkOf(device: Device, { type, value }: TargetBlock): Link[] {
   const link = linkAction.read(value.slice(length));
   if (!link || link.action.func < Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_ONOFF) return [];
   const kind = isGroup ? Profile.CONTROL_MODE_TLV_TYPE_GROUPS : Profile.CONTROL_MODE_TLV_TYPE_DEVICES;
-  return [{ ...link, to: addressees(device, namedTargets([{ type: kind, value: value.slice(0, length) }])) }];
+  return [{ ...link, to: addressees(device, targetsIn([{ type: kind, value: value.slice(0, length) }])) }];
 }
 
 /** Links that switch their targets on and off automatically. Undefined if the slot holds an action like that of a key. */
@@ -73,7 +73,7 @@ function callsOf(device: Device): Link[] {
   const { controlType, controlTarget: [count, ...groups], controlTarget: bytes } = controlTarget(device.units[0]);
   const single = controlType === Profile.CLIENT_CONTROL_TARGET_SINGLE && readUnitTarget(bytes);
   const { units } = addressees(device, single
-    ? [{ controlId: single.btAddr, index: unitOfBit(single.unit), isGroup: false }]
+    ? [{ controlId: single.btAddr, index: unitsOfMask(single.unit), isGroup: false }]
     : groups.slice(0, controlType === Profile.CLIENT_CONTROL_TARGET_SINGLE ? 0 : count).map(controlId => ({ controlId, index: 0, isGroup: true })));
   if (mode === LINKED) {
     // Units outside the scene may not have its active hours.

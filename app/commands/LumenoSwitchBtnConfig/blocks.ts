@@ -2,6 +2,7 @@ import { type Field, u16, u8 } from '../../core/frame';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import {
   type ButtonCommands, everyDevice, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, targetBlocksValue, unitButton, unitsValue,
 } from '../../mesh/frames/buttonConfiguration';
@@ -18,7 +19,7 @@ const blockOf = (type: number, value: readonly number[]): TargetBlock[] => (valu
 export const groupStates = (states: number[]): TargetBlock[] => blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS_ONOFF_STATUS, states);
 
 /** The recipients of a command: first the units, then the groups. */
-export function targetBlocks(targets: readonly ButtonDeviceTarget[], unitOf = ({ index }: ButtonDeviceTarget) => index): TargetBlock[] {
+export function targetBlocks(targets: readonly ButtonDeviceTarget[], unitOf: (target: ButtonDeviceTarget) => number = wholeUnit): TargetBlock[] {
   const units = targets.filter(target => !target.isGroup).map(target => ({ btAddr: String(target.controlId), unit: unitOf(target) }));
   const groups = targets.filter(target => target.isGroup).map(target => Number(target.controlId));
   return [...blockOf(Profile.CONTROL_MODE_TLV_TYPE_DEVICES, unitsValue.make(units)), ...blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS, groups)];

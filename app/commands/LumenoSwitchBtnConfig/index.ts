@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import {
   btnConfigControlDataDecode, type ButtonCommands, customButton, groupAndCommandValue, sceneStepValue, unitAndCommandValue,
 } from '../../mesh/frames/buttonConfiguration';
@@ -78,7 +79,7 @@ function multiCmdDevicesGroup(buttonIndex: number | string, targets: ButtonTarge
   const devices = targets.filter((target): target is ButtonDeviceTarget => target.apperanceType !== AppGlobals.SCENE_TYPE);
   const units = devices.filter(target => !target.isGroup).map(target => ({
     type: Profile.CONTROL_MODE_TLV_TYPE_DEVICE_AND_DATA,
-    value: unitAndCommandValue.make({ btAddr: String(target.controlId), unit: target.index, ...stateCommand(target) }),
+    value: unitAndCommandValue.make({ btAddr: String(target.controlId), unit: wholeUnit(target), ...stateCommand(target) }),
   }));
   const groups = devices.filter(target => target.isGroup).map(target => ({
     type: Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA,

@@ -3,6 +3,7 @@ import { u8 } from '../../core/frame';
 import type { ButtonDeviceTarget, ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { customButton, everyDevice, type TargetBlock, unitsValue } from '../../mesh/frames/buttonConfiguration';
 import { clearedLink, linkAction, type SensorAction } from '../../mesh/frames/sensorLinks';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
@@ -38,7 +39,7 @@ export function multiCmdDevicesGroup(targets: SensorTarget[], mode: number, step
     : linkAction.make({ action: { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_NONE }, step1Time, secondStep: [] }));
   const units = targets.filter(target => !target.isGroup).map(target => ({
     type: Profile.CONTROL_MODE_TLV_TYPE_DEVICE_AND_DATA,
-    value: [...unitsValue.make([{ btAddr: String(target.controlId), unit: target.index }]), ...link(target)],
+    value: [...unitsValue.make([{ btAddr: String(target.controlId), unit: wholeUnit(target) }]), ...link(target)],
   }));
   const groups = targets.filter(target => target.isGroup).map(target => ({
     type: Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA,

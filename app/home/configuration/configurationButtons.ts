@@ -12,6 +12,7 @@ import { buttonVerdict, fitsPacket, isQuiet, writeButton } from '../../mesh/cont
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getDeviceCid } from '../../mesh/devices/products';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import {
   buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, NO_ADDRESS, TARGET_GROUPS, TARGET_UNIT, valuePlace,
 } from '../../mesh/frames/buttonTable';
@@ -143,7 +144,7 @@ function oldTarget(isScene: boolean, targets: ButtonDeviceTarget[]) {
   if (isScene) return { targetType: TARGET_GROUPS, target: [255, 0, 0, 0, 0, 0, 0], isAck: 0 };
   const [first] = targets;
   if (!first) return undefined;
-  if (!first.isGroup) return { targetType: TARGET_UNIT, target: makeUnitTarget(String(first.controlId), first.index), isAck: 1 };
+  if (!first.isGroup) return { targetType: TARGET_UNIT, target: makeUnitTarget(String(first.controlId), wholeUnit(first)), isAck: 1 };
   const target = makeGroupsTarget(targets.map(({ controlId }) => Number(controlId)));
   return target && { targetType: TARGET_GROUPS, target, isAck: 0 };
 }

@@ -12,6 +12,7 @@ import { setRhythm } from '../../mesh/day/rhythm';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { productAbilities } from '../../mesh/devices/unitRules';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
@@ -81,7 +82,7 @@ const rhythms: Setting = ({ btAddr, unit, record, groups }, home) => {
   return [...own, ...shared].filter(points => points.length).map(points => () => setRhythm(points, btAddr, unit, 1));
 };
 
-export const membership: Setting = ({ btAddr, unit, groups }) => [() => addDeviceGroups(btAddr, unit, groups)];
+export const membership: Setting = ({ btAddr, unit, groups, pid, cid }) => [() => addDeviceGroups(btAddr, wholeUnit({ controlId: btAddr, index: unit, pid, cid }), groups)];
 
 const scenesOfUnit: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
   const item = itemFor(items, btAddr, unit, groups);
@@ -94,7 +95,7 @@ export const scenes: Setting = (unit, home) => [
 ];
 
 /** What each sensor does with the unit, directly, through a group or through a scene. */
-export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes: all }) => {
+export const sensorLinks: Setting = ({ btAddr, unit, groups, pid, cid }, { actions, scenes: all }) => {
   const itemsOf = (id?: number) => all.find(({ sceneId }) => Number(sceneId) === Number(id))?.items ?? [];
   const isDriving = ({ destType, destGroup, destScene, destBdAddr, destUnit }: DeviceSensor) => {
     if (destType === 'scene') return !!itemFor(itemsOf(destScene), btAddr, unit, groups);
@@ -104,7 +105,7 @@ export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions, scenes
     if (onlyTriggersLamps(action)) return [() => sendRecordedTrigger({ ...action, destType: 'unit', destBdAddr: btAddr, destUnit: unit })];
     return [
       () => sendRecordedSettings(action, { controlId: btAddr, index: unit, isGroup: false }),
-      () => sensorMotionActiveLimitTime(btAddr, unit, ...sunTimesOfYear()),
+      () => sensorMotionActiveLimitTime(btAddr, wholeUnit({ controlId: btAddr, index: unit, pid, cid }), ...sunTimesOfYear()),
     ];
   });
 };

@@ -12,11 +12,11 @@ import { hSL, temperature } from '../../mesh/control/colour';
 import { level, onOff } from '../../mesh/control/control';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import { saturationOf, sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../../mesh/control/scenePart';
-import { isWelmora } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
 import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { loadHome } from '../data/loadHome';
@@ -50,9 +50,6 @@ export function sceneAddWithParameter(
 }
 
 type Storing = Pick<UnitState, 'controlId' | 'index' | 'pid' | 'cid'>;
-
-/** The music lamp appears as one light, but has two units, which store and forget a scene together. */
-export const wholeUnit = ({ index, pid, cid }: Pick<Storing, 'index' | 'pid' | 'cid'>): number => (isWelmora(pid, cid) ? AppGlobals.UNIT_MASK_ALL : index);
 
 /** Which units get a unit's values. In the scenes that a music lamp has of its own, each of its units has an item. */
 export function unitToSet(unit: Storing, sceneId: number): number {

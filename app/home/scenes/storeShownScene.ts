@@ -7,9 +7,10 @@ import type { UnitState } from '../../core/types/mesh';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
 import { slatsNow, unitNow } from '../../mesh/devices/unitStates';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { isOnBluetooth } from '../../mesh/transport/transport';
 import { airItemOf, airSettings, groupValues, hasLoad, hasSlats, isAirRow, itemOf, LOAD, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
-import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive, wholeUnit } from './sceneStoring';
+import { addModeGroup, addScene, addSceneGroup, programmeOf, storeItem, storeOrDrive } from './sceneStoring';
 import { sensorItemOf } from './storeSetScene';
 
 /** Pause between two units. */

@@ -7,9 +7,10 @@ import { grouped } from '../../core/grouped';
 import type { SceneItem } from '../../core/types/cloud';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { SceneItems } from './SceneItems';
 import { airSettings, airValuesOf, hasSlats, isAirRow, isItemOf, SLATS, type SceneAirRow, type SceneRow, type SceneUnitRow } from './sceneRows';
-import { deleteDeviceScene, deleteSceneGroup, itemFor, wholeUnit } from './sceneStoring';
+import { deleteDeviceScene, deleteSceneGroup, itemFor } from './sceneStoring';
 
 const isAirItem = ({ appearanceType }: SceneItem) => appearanceType === AppGlobals.AIR_HVAC_TYPE;
 

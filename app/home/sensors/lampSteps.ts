@@ -5,6 +5,7 @@ import type { SceneItem } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import type { SensorTarget } from '../../core/types/vendor';
 import { unitsNow } from '../../mesh/devices/units';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { cachedCloudUnits } from '../data/cloudUnits';
 
 /** What a lamp keeps of the sensor that drives it. */
@@ -34,9 +35,10 @@ export function isDeserted(lamp: Lamp): boolean {
   ));
 }
 
-export function setSteps({ controlId, index, isGroup }: Lamp, mode: number, { offTime, interval }: LampSteps): void {
+export function setSteps(lamp: Lamp, mode: number, { offTime, interval }: LampSteps): void {
+  const { controlId, isGroup } = lamp;
   if (isGroup) sensorSetGroupTimeAndLevelNew(controlId, mode, offTime, 0, interval);
-  else sensorSetTimeAndLevelNew(String(controlId), index, mode, offTime, 0, interval);
+  else sensorSetTimeAndLevelNew(String(controlId), wholeUnit(lamp), mode, offTime, 0, interval);
 }
 
 export const memberOf = ({ destType, groupId, bdAddr = '', unit = 0 }: SceneItem): Lamp =>

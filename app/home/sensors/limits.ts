@@ -1,6 +1,7 @@
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { sensorMotionActiveLimitAdd, sensorMotionActiveLimitDel, sensorMotionActiveLimitGroupAdd, sensorMotionActiveLimitGroupDel } from '../../mesh/control/sensors';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 
 /**
  * The hours in which a sensor acts, and up to which brightness. The sensor stores this itself; older lamps, and lamps of older
@@ -56,10 +57,10 @@ const idOf = ({ unitIndex }: SensorUnit, timeType: number): number => 16 * unitI
  * sensor was unknown, or its firmware was older.
  */
 export function dropLimit(sensor: SensorUnit, target: Target = itself(sensor)): void {
-  const { controlId, index, isGroup } = target;
+  const { controlId, isGroup } = target;
   for (const timeType of Object.values(TimeType)) {
     if (isGroup) sensorMotionActiveLimitGroupDel(controlId, sensor.btAddr, idOf(sensor, timeType));
-    else sensorMotionActiveLimitDel(String(controlId), index, sensor.btAddr, idOf(sensor, timeType));
+    else sensorMotionActiveLimitDel(String(controlId), wholeUnit(target), sensor.btAddr, idOf(sensor, timeType));
   }
 }
 
@@ -74,5 +75,5 @@ export function addLimit(sensor: SensorUnit, { timeType, luxLimit, ...hours }: L
   const { startHour, startMinute, endHour, endMinute } = timeType === TimeType.HOURS ? hours : ALWAYS;
   const limit = [idOf(sensor, timeType), luxLimit, sensor.btAddr, startHour, startMinute, endHour, endMinute] as const;
   if (target.isGroup) sensorMotionActiveLimitGroupAdd(target.controlId, ...limit);
-  else sensorMotionActiveLimitAdd(String(target.controlId), target.index, ...limit);
+  else sensorMotionActiveLimitAdd(String(target.controlId), wholeUnit(target), ...limit);
 }

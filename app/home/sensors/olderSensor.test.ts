@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import type { SensorTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
@@ -30,6 +31,13 @@ test('a lamp gets its state and hours, and an older sensor the target that it tr
   expect(calls(sent, 'sensorMotionStepSettingSet')).toEqual([[LAMP_BYTES, 1, 1, 30, 4, 32750, 300, 0, 10, 32750, 0, 10, 1]]);
   expect(calls(sent, 'sensorMotionActiveLimitAdd')).toEqual([[LAMP_BYTES, 1, 1, 100, SENSOR_BYTES, 7, 5, 22, 30, 0]]);
   expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, 1, [...LAMP_BYTES, 2], 1]]);
+});
+
+test('both units of a music lamp are set and triggered, though it appears as one light', () => {
+  joinMesh([unit({ pid: 107, cid: 32778 })]);
+  const sent = program(work({ ...lamp, index: 0 }), []);
+  const addressed = ['sensorMotionStepSettingSet', 'sensorMotionActiveLimitAdd'].map(call => calls(sent, call)[0][1]);
+  expect([addressed, calls(sent, 'clientControlTargetSet')[0][3]]).toEqual([[AppGlobals.UNIT_MASK_ALL, AppGlobals.UNIT_MASK_ALL], [...LAMP_BYTES, 255]]);
 });
 
 const links = (sent: unknown[][]) => calls(sent, 'vendorSend').map(values => values.at(-1) as number[]).filter(([operation]) => operation === Vendor.SENSOR_MODE_SET);

@@ -5,6 +5,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { makeGroupsTarget, makeUnitTarget, NO_TARGET } from '../../mesh/frames/buttonTable';
 import { actionRecord, targetOf, type ActionRecord, type Sensor } from './actionRecords';
 import { isSameTarget, isScene } from './formerTargets';
@@ -53,8 +54,8 @@ export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, 
 export function controlTarget(actions: readonly ActionRecord[]): [target: number[], type: number] {
   const groups = actions.filter(({ destType }) => destType !== 'unit').map(({ destGroup = 0 }) => destGroup);
   if (groups.length) return [makeGroupsTarget(groups) ?? NO_TARGET, CLIENT_CONTROL_TARGET_MULTI];
-  const [unit] = actions;
-  return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NO_TARGET, CLIENT_CONTROL_TARGET_SINGLE];
+  const [unit] = actions.map(targetOf);
+  return [unit ? makeUnitTarget(String(unit.controlId), wholeUnit(unit)) : NO_TARGET, CLIENT_CONTROL_TARGET_SINGLE];
 }
 
 /** Replaces what the sensor has done before. `former`: its previous targets. */

@@ -6,6 +6,7 @@ import type { DeviceSensor } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import { sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { sensorOf, targetOf, type ActionRecord } from './actionRecords';
 import { runWithPauses, unitsOf, type Lamp } from './lampSteps';
 import { addLimit } from './limits';
@@ -17,8 +18,9 @@ export function setTriggerAction({ destType, destGroup = 0, destBdAddr = '', des
     sensorSetGroupTimeAndLevel(destGroup, ...step);
     sensorMotionActiveLimitGroupTime(destGroup, ...sunTimesOfYear());
   } else {
-    sensorSetTimeAndLevel(destBdAddr, destUnit, ...step);
-    sensorMotionActiveLimitTime(destBdAddr, destUnit, ...sunTimesOfYear());
+    const unit = wholeUnit({ controlId: destBdAddr, index: destUnit });
+    sensorSetTimeAndLevel(destBdAddr, unit, ...step);
+    sensorMotionActiveLimitTime(destBdAddr, unit, ...sunTimesOfYear());
   }
 }
 

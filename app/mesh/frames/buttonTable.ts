@@ -1,6 +1,6 @@
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
 import { block, bytes, type Field, frame, i32, list, u8, u16 } from '../../core/frame';
-import { btAddress } from './fields';
+import { btAddress, unitMask } from './fields';
 
 /** Buttons of older panels: one function for one unit or for a list of groups. */
 
@@ -20,11 +20,11 @@ export function readUnitTarget(target: readonly number[]): { btAddr: string; uni
   return target.some(byte => byte !== 0) ? frame([], { target: unitTarget }).read(target)?.target : undefined;
 }
 
-/** Devices store the unit as a bit mask. If several bits are set, the lowest counts. */
+/** Devices store the unit as a bit mask. If several bits are set, the app shows the lowest unit. */
 export const unitOfBit = (byte: number): number => Math.max(31 - Math.clz32(byte & -byte), 0);
 
 export function makeUnitTarget(btAddr: string, unit: number): number[] {
-  return frame([], { target: unitTarget }).make({ target: { btAddr, unit: 1 << unit } });
+  return frame([], { target: unitTarget }).make({ target: { btAddr, unit: unitMask(unit) } });
 }
 
 /** The seven target bytes have room for at most six groups. */

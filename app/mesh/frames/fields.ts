@@ -27,9 +27,12 @@ export const wholeItems = <Value>(item: Field<Value>): Field<Value[]> => ({
   },
 });
 
-/** One unit of a device, sent as a bit mask. */
+/** A negative number already is a mask, for several units. */
+export const unitMask = (unit: number): number => (unit < 0 ? unit : 1 << unit);
+
+/** One unit of a device, sent as a bit mask. If several bits are set, the lowest unit is read. */
 export const unitBit: Field<number> = {
-  write: (out, unit) => u16.write(out, 1 << unit),
+  write: (out, unit) => u16.write(out, unitMask(unit)),
   read(input) {
     const mask = u16.read(input);
     return mask ? 31 - Math.clz32(mask & -mask) : 0;

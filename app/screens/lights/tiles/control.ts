@@ -5,6 +5,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/BleUtil/gestures';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { wholeUnit } from '../../../mesh/devices/wholeUnit';
 import { tileState } from './tileState';
 import type { LightTile } from './types';
 
@@ -24,9 +25,6 @@ type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; cont
 export const requireOnline = (tile: Pick<Controlled, 'isGroup' | 'isLine'>): boolean => tile.isGroup || tile.isLine !== 0 || refuse('toast21');
 
 const isWelmora = (tile: Controlled) => DeviceFunctionByPidCidUtil.isWelmora(tile.pid, tile.cid);
-
-/** Unit that a level command addresses: the music lamp takes it for all its units at once. */
-const levelUnit = (tile: Controlled) => (isWelmora(tile) ? AppGlobals.UNIT_MASK_ALL : tile.index);
 
 /**
  * Toggles a tile by its icon or name, or by the free strip under them. Returns the new state, or
@@ -48,7 +46,7 @@ export const toggleShown = (tile: LightTile, from: 'icon' | 'strip'): boolean | 
 export function levelTile(tile: Controlled, level: number, type: Gesture): void {
   if (!BleUtil.isSend(type)) return;
   if (tile.isGroup) MeshUtil.levelGroup(tile.controlId, level, type);
-  else MeshUtil.level(tile.controlId, levelUnit(tile), level, type);
+  else MeshUtil.level(tile.controlId, wholeUnit(tile), level, type);
 }
 
 /** The screen that controls the tile's colour, or undefined when it has none to control. */
