@@ -420,10 +420,10 @@ test('without Bluetooth and internet, another area of the home is reached on the
     setTimeout(found, 100, { name: 'home', hostName: '10.0.0.5', port: 1883 });
     return () => {};
   });
-  const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
+  const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockImplementation(async () => lan.connected());
   AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
   await jest.advanceTimersByTimeAsync(1000);
-  expect(ask.mock.calls).toEqual([['10.0.0.5', '1883']]);
+  expect([ask.mock.calls, transport()]).toEqual([[['10.0.0.5', '1883']], 'lan']);
   GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
 });
 

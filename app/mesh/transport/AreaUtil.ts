@@ -37,7 +37,9 @@ export const AreaUtil = {
     }
     setTransport('bluetooth');
     // With Bluetooth off, the bridge reports nothing, but the gateway reaches this area too, through the cloud or on the LAN.
-    if (RemoteUtil.BLE_MANAGER_STATE === 'off') {
+    const isOff = RemoteUtil.BLE_MANAGER_STATE === 'off';
+    if (isOff) {
+      QxBleApi.API_set_mesh_info(id, password, name, true);
       events.emit('get_gate_way_btAddr', 1);
       events.emit('search_dnssd', 1);
     }
@@ -45,7 +47,7 @@ export const AreaUtil = {
       QxBleApi.API_clear_list();
       QxBleApi.switchNet(id, password, name, true);
       QxBleApi.storageEnable(AppGlobals.UUID, true);
-    });
+    }, isOff);
   },
 
   /**

@@ -72,10 +72,13 @@ function joinAfter(delayMs: number, join: () => void): void {
   }, delayMs);
 }
 
-/** Debounced: a user who taps through several networks joins only the last one. */
-export function joinSoon(join: () => void): void {
+/**
+ * Debounced: a user who taps through several networks joins only the last one. A gateway's LAN broker may have connected meanwhile.
+ * `staysOnLan`: the phone then doesn't join.
+ */
+export function joinSoon(join: () => void, staysOnLan = false): void {
   joinAfter(JOIN_DELAY_MS, () => {
-    // A gateway's LAN broker may have connected meanwhile.
+    if (isOnLan() && staysOnLan) return;
     if (isOnLan()) setTransport('bluetooth');
     join();
   });
