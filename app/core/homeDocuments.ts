@@ -1,7 +1,7 @@
 import { AppGlobals } from './AppGlobals';
-import { homeKey, readJson, writeJson } from './ConfigStore';
+import { fromStored, homeKey, readJson, writeJson } from './ConfigStore';
 import { homeKeys, type Documents, type HomeKeyName } from './storedKeys';
-import type { DeviceUnit } from './types/cloud';
+import type { DeviceRecord, DeviceUnit } from './types/cloud';
 
 export type HomeDocuments = Documents<typeof homeKeys>;
 
@@ -19,6 +19,11 @@ export function readHome<Name extends DocumentName>(suffix: Name, uid = AppGloba
   const document = readJson(homeKey(uid, suffix));
   return hasList(suffix, document) ? document : undefined;
 }
+
+const byAddress = fromStored((): Record<string, DeviceRecord> => Object.fromEntries((readHome('homeDevice')?.devices ?? []).map(device => [device.bdAddr, device])));
+
+/** The records of the current home's devices. */
+export const devicesByAddress = (): Readonly<Record<string, DeviceRecord>> => byAddress(homeKey(AppGlobals.UUID, 'homeDevice'));
 
 export function writeHome<Name extends DocumentName>(suffix: Name, document: HomeDocuments[Name], uid = AppGlobals.UUID): void {
   writeJson(homeKey(uid, suffix), document);

@@ -5,6 +5,7 @@ import { editHome, readHome } from '../../core/homeDocuments';
 import type { UnitView } from '../../core/types/mesh';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { wholeUnit } from '../../mesh/devices/wholeUnit';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { baseRoom, type Room, type RoomKind } from '../lists/roomLists';
 import { changeMembership } from './changeMembership';
@@ -42,7 +43,7 @@ export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goes
     FreshUIUtil.freshUIByGroupChange({ [controlId]: moved.map(place => ({ unit: place, groups: groupsOf(unit) })) });
   };
   const failed = await changeMembership(units.filter((unit, i) => !isWhole(unit) || units.findIndex(({ controlId }) => controlId === unit.controlId) === i), {
-    send: unit => addDeviceGroups(unit.controlId, isWhole(unit) ? AppGlobals.UNIT_MASK_ALL : unit.index, groupsOf(unit)),
+    send: unit => addDeviceGroups(unit.controlId, wholeUnit(unit), groupsOf(unit)),
     isTaken: groups => groups.includes(room.roomId),
     onAnswer: save,
     isOneByOne: true,

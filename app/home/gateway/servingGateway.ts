@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { devicesByAddress } from '../../core/homeDocuments';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { devicesByAddress } from '../data/ServerUtil/meshes';
 
 /** Address of the gateway that serves the home; empty without any. If several could, the present one is kept. */
 export function servingGateway(gateways: readonly DeviceUnitRecord[]): string {

@@ -2,13 +2,13 @@ import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
 import { sameMeshCheck } from '../../core/conditions';
 import { toastShort } from '../../core/feedback';
+import { devicesByAddress } from '../../core/homeDocuments';
 import type { DeviceSensor, SensorModeText } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { unitsNow } from '../../mesh/devices/units';
 import { keepRecord } from '../configuration/unfinishedRecords';
-import { devicesByAddress } from '../data/ServerUtil/meshes';
 import { ALWAYS, TimeType, type Limit, type SensorUnit } from './limits';
 
 /** What a sensor does, as the home has it on record: one record for each of its targets. */

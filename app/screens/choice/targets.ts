@@ -1,14 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
 import type { DeviceKind } from '../../core/deviceKinds';
-import { readHome } from '../../core/homeDocuments';
+import { devicesByAddress, readHome } from '../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Screen } from '../../core/Screen';
 import type { DeviceUnit, GroupRecord } from '../../core/types/cloud';
 import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
 import { cachedCloudUnits } from '../../home/data/cloudUnits';
 import { loadHome } from '../../home/data/loadHome';
-import { devicesByAddress } from '../../home/data/ServerUtil/meshes';
 import { publishUnits } from '../../home/lists/deviceLists';
 import { kindOfRoom } from '../../home/lists/roomLists';
 import { groupState, membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';

@@ -1,3 +1,4 @@
+import { devicesByAddress } from '../../../core/homeDocuments';
 import type { DeviceRecord } from '../../../core/types/cloud';
 import { loadHome } from '../loadHome';
 import * as airSystems from './airSystems';
@@ -14,7 +15,7 @@ import * as unitGroups from './unitGroups';
 export const ServerUtil = {
   /** The home's devices by address text, as the cache has them. */
   get ALL_HOME_DEVICE(): Readonly<Record<string, DeviceRecord>> {
-    return meshes.devicesByAddress();
+    return devicesByAddress();
   },
 
   ...lists,

@@ -1,14 +1,9 @@
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
-import { fromStored, homeKey } from '../../../core/ConfigStore';
-import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
+import { devicesByAddress, readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import type { DeviceRecord } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 
 /** Finds the mesh (area) that a device belongs to. If it is unknown, all fields are empty. */
-
-const index = fromStored((): Record<string, DeviceRecord> => Object.fromEntries((readHome('homeDevice')?.devices ?? []).map(device => [device.bdAddr, device])));
-
-export const devicesByAddress = (): Readonly<Record<string, DeviceRecord>> => index(homeKey(AppGlobals.UUID, 'homeDevice'));
 
 export function getHomeMeshUid(address: string): string {
   return devicesByAddress()[address]?.homeMeshUid ?? '';
